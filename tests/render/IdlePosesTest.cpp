@@ -8,6 +8,7 @@
 #include "entities/LevelRecord.h"
 #include "modelwriter/ModelWriter.h"
 #include "support/KindLevel.h"
+#include "world/physics/Pose.h"
 #include "world/Senses.h"
 
 #include <gtest/gtest.h>
@@ -41,7 +42,7 @@ TEST(IdlePoses, NeighboursStandInTheirOwnWaysUntilTheyHaveSomethingToDo) {
         }
     };
     pass(1);
-    EXPECT_EQ(poses.ShareOf(*one), 1);
+    EXPECT_EQ(poses.SharesOf(*one).body, 1);
     const auto poseOf = [&](const Character& person) {
         return (poses.FramesOf(person).to - FirstIdleFrame) / IdlePose::FrameCount;
     };
@@ -49,15 +50,15 @@ TEST(IdlePoses, NeighboursStandInTheirOwnWaysUntilTheyHaveSomethingToDo) {
 
     one->enemy = other;
     poses.Update(people, Level().levelTime + 0.1f);
-    EXPECT_GT(poses.ShareOf(*one), 0) << "he comes out of it smoothly";
-    EXPECT_LT(poses.ShareOf(*one), 1);
+    EXPECT_GT(poses.SharesOf(*one).body, 0) << "he comes out of it smoothly";
+    EXPECT_LT(poses.SharesOf(*one).body, 1);
     poses.Update(people, Level().levelTime + 0.5f);
-    EXPECT_EQ(poses.ShareOf(*one), 0);
-    EXPECT_EQ(poses.ShareOf(*other), 1);
+    EXPECT_EQ(poses.SharesOf(*one).body, 0);
+    EXPECT_EQ(poses.SharesOf(*other).body, 1);
 
     one->enemy = nullptr;
     pass(2);
-    EXPECT_EQ(poses.ShareOf(*one), 1);
+    EXPECT_EQ(poses.SharesOf(*one).body, 1);
     one->noise.until = Level().levelTime + NoiseTime;
     one->noise.kind = NoiseOf::Shot;
     pass(1);
@@ -67,8 +68,25 @@ TEST(IdlePoses, NeighboursStandInTheirOwnWaysUntilTheyHaveSomethingToDo) {
     EXPECT_NE(poseOf(*other), IdlePose::HeadDown);
     one->enemy = other;
     poses.Update({}, Level().levelTime + 0.1f);
-    EXPECT_EQ(poses.ShareOf(*one), 0) << "his shadow, when he himself is behind the player";
+    EXPECT_EQ(poses.SharesOf(*one).body, 0) << "his shadow, when he himself is behind the player";
     poses.Update(people, 0); // an earlier save
     const float moved = poses.FramesOf(*other).share;
     EXPECT_TRUE(moved >= 0 && moved <= 1) << moved;
+}
+
+TEST(IdlePoses, WhoFightsKeepsHisHandsUpWhenHeTakesAStep) {
+    KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}}, {.kind = Kinds::Thug, .origin = {300, 0, 30}}});
+    Character* one = level.FindCharacter(Kinds::Thug);
+    GiveModel(*one);
+    one->enemy = level.FindCharacter(Kinds::Thug, one);
+    StartRole(*one, MoveRole::GoalWalk);
+    IdlePoses poses;
+    std::vector<Entity*> people{one};
+    for (const float now : {1.0f, 1.5f})
+        poses.Update(people, now);
+    EXPECT_EQ(poses.SharesOf(*one).body, 1);
+    EXPECT_EQ(poses.SharesOf(*one).legs, 0);
+    one->enemy = nullptr;
+    poses.Update(people, 2);
+    EXPECT_EQ(poses.SharesOf(*one).body, 0);
 }

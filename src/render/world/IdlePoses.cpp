@@ -16,6 +16,7 @@
 #include "world/Senses.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -42,16 +43,22 @@ bool IsWarning(const Character& person) {
            Level().levelTime < relation->graceUntil + afterGrace && IsInFront(person, *player);
 }
 
+// Those of his moves in a fight that leave his hands free.
+bool IsStepping(const Character& person) {
+    using namespace MoveRole;
+    return std::ranges::any_of(std::array{GoalWalk, GoalWalkBack, Walk, SideStepLeft, SideStepRight, Airborne, JumpLand},
+                               [&](Index role) { return HasRole(person, role) && PlaysRole(person, role); });
+}
+
 // Nobody comes up to whoever is at ease, and he says nothing.
 IdlePoses::Manner MannerOf(const Character& person) {
     using enum IdlePoses::Manner;
-    const bool isStill =
-        person.IsAlive() && IsStanding(person) && IsUpright(person) && person.standingOn && person.burning.time == 0;
-    if (!isStill) return Busy;
+    if (!person.IsAlive() || !IsUpright(person) || person.burning.time != 0) return Busy;
     if (person.enemy) {
         const bool means = person.CanFight() && !IsHarmless(person);
-        return means && PlaysRole(person, MoveRole::Stand) ? Fighting : Busy;
+        return means && (PlaysRole(person, MoveRole::Stand) || IsStepping(person)) ? Fighting : Busy;
     }
+    if (!IsStanding(person) || !person.standingOn) return Busy;
     if (IsStartled(person)) return Startled;
     if (IsWarning(person)) return Warning;
     const bool isBusy = PlaysRole(person, MoveRole::Rest) || person.voice.spokeUntil >= Level().levelTime ||
@@ -179,14 +186,16 @@ void IdlePoses::Update(const Character& person) {
 
     const Manner manner = MannerOf(person);
     const bool isOver = manner != his.manner || lastUpdate > his.keptUntil;
-    if (manner != Manner::Busy && (hasJustCome || (his.share == 0 && isOver))) {
+    if (manner != Manner::Busy && (hasJustCome || (his.shares.body == 0 && isOver))) {
         his.pose = ChoosePose(person, manner);
         his.manner = manner;
         his.keptUntil = lastUpdate + kept + static_cast<float>(slot % 7) * 3;
     }
     const bool stands = manner != Manner::Busy && manner == his.manner && his.pose >= 0 && lastUpdate <= his.keptUntil;
     const float coming = manner == Manner::AtEase ? comingSeconds : quickly;
-    his.share = Approach(his.share, stands ? 1 : 0, passed / (stands ? coming : goingSeconds));
+    const float step = passed / (stands ? coming : goingSeconds);
+    his.shares.body = Approach(his.shares.body, stands ? 1 : 0, step);
+    his.shares.legs = Approach(his.shares.legs, stands && IsStanding(person) ? 1 : 0, step);
 
     // From one frame to another he comes back to where he stands still.
     const Wish wish = WishOf(person, lastUpdate);
@@ -195,11 +204,12 @@ void IdlePoses::Update(const Character& person) {
 }
 
 // Whoever is out of the picture may still throw his shadow into it, and has perhaps gone on.
-float IdlePoses::ShareOf(const Character& person) const {
+IdlePoses::Shares IdlePoses::SharesOf(const Character& person) const {
     const auto slot = static_cast<size_t>(person.slotIndex);
-    if (slot >= standing.size()) return 0;
+    if (slot >= standing.size()) return {};
     const Standing& his = standing[slot];
-    return his.seenAt == lastUpdate || MannerOf(person) == his.manner ? Eased(his.share) : 0;
+    const bool isTrue = his.seenAt == lastUpdate || MannerOf(person) == his.manner;
+    return isTrue ? Shares{Eased(his.shares.body), Eased(his.shares.legs)} : Shares{};
 }
 
 FrameBlend IdlePoses::FramesOf(const Character& person) const {

@@ -17,8 +17,9 @@ struct FrameBlend {
 };
 
 // Has people stand about in their own ways: with folded arms, thumbs in the belt, the gun on the shoulder. Whoever
-// warns the player raises a hand or his gun, and a shot close by makes people duck their heads. Only the picture shows
-// it, in place of the frames that they play; from those it comes and into those it goes.
+// warns the player raises a hand or his gun, who fights keeps his hands up when he takes a step, too, and a shot close by
+// makes people duck their heads. Only the picture shows it, in place of the frames that they play; from those it comes
+// and into those it goes.
 class IdlePoses {
 public:
     // Who is busy shows the frames that he plays.
@@ -29,8 +30,11 @@ public:
     // Before another map.
     void Forget() { standing.clear(); }
 
-    // How much of his idle pose is seen, up to 1.
-    float ShareOf(const Character& person) const;
+    // How much of his idle pose is seen, up to 1. His legs may walk meanwhile.
+    struct Shares {
+        float body = 0, legs = 0;
+    };
+    Shares SharesOf(const Character& person) const;
     FrameBlend FramesOf(const Character& person) const;
 
 private:
@@ -39,7 +43,7 @@ private:
         int32_t pose = -1;            // IdlePose::Index; -1: none yet
         Manner manner = Manner::Busy; // that it belongs to
         float keptUntil = 0;
-        float share = 0;
+        Shares shares;
         IdlePose::Frame frame = IdlePose::Still; // that he moves to
         float moved = 0;                         // and how far, up to 1
         float seenAt = -1000;

@@ -34,6 +34,10 @@ namespace {
 struct ShownFrames {
     FrameBlend played, idle = {};
     float idleShare = 0;
+
+    ShownFrames Toward(const FrameBlend& pose, float share) const {
+        return share < 1 ? ShownFrames{played, pose, share} : ShownFrames{pose};
+    }
 };
 
 // A step is a sixth of the tenth of a second over which the picture blends.
@@ -55,6 +59,9 @@ void DrawMesh(Material& material, int pass, const ModelFile& model, const ModelM
         set(ShaderProperty::IdleOffset, frames.idle.to, 4);
         set(ShaderProperty::FromIdleOffset, frames.idle.from, 6);
     }
+    material.SetFloat(ShaderProperty::FrameBlend, frames.played.share);
+    material.SetFloat(ShaderProperty::IdleBlend, frames.idle.share);
+    material.SetFloat(ShaderProperty::IdleShare, frames.idleShare);
     material.SetVectorArray(ShaderProperty::FrameBoxes, std::span(boxes).first(frames.idleShare > 0 ? 8 : 4));
     engine::Graphics::DrawIndexed(material, pass, *mesh.indexBuffer, mesh.indexCount);
 }
@@ -126,26 +133,21 @@ const TexturePair* BodyPicture(const ModelSlots& slots, size_t part, size_t mesh
     return &set->pairs[std::clamp(state, 0, 2)];
 }
 
-void DrawSlots(Material& material, int pass, const ModelSlots& slots, const ShownFrames& frames, bool isCharacter,
-               int style) {
+void DrawSlots(Material& material, int pass, const ModelSlots& slots, const ShownFrames& body, const ShownFrames& legs,
+               bool isCharacter, int style) {
     for (size_t i = 0; i < slots.size(); ++i) {
         const ModelSlot& slot = slots[i];
         const ModelFile* model = slot.model ? slot.model->file.get() : nullptr;
         if (!model) continue;
         const bool isBody = isCharacter && i <= BodySlot::Torso;
         if (!isBody) SetSkin(material, Textures().skins.Get(model->GetSkinIndex(0)), style);
+        const ShownFrames& frames = isBody && i == BodySlot::Legs ? legs : body;
         for (size_t mesh = 0; mesh < model->meshes.size(); ++mesh) {
             if (!slot.Shows(mesh)) continue;
             if (isBody) SetSkin(material, BodyPicture(slots, i, mesh), style);
             DrawMesh(material, pass, *model, model->meshes[mesh], frames);
         }
     }
-}
-
-void SetBlends(Material& material, const ShownFrames& frames) {
-    material.SetFloat(ShaderProperty::FrameBlend, frames.played.share);
-    material.SetFloat(ShaderProperty::IdleBlend, frames.idle.share);
-    material.SetFloat(ShaderProperty::IdleShare, frames.idleShare);
 }
 
 struct Build {
@@ -192,14 +194,15 @@ void ModelPasses::Draw(Material& material, int pass, const Entity& entity) const
     if (IsAnimated(entity))
         frames.played = {entity.renderSnapshot.blendFromFrame, entity.frame,
                          entity.FrameBlendFraction() + frame.view.stepFraction * StepOfBlend};
-    if (const float share = person ? idlePoses.ShareOf(*person) : 0; share > 0) {
-        frames.idle = idlePoses.FramesOf(*person);
-        if (share < 1) frames.idleShare = share;
-        else frames.played = frames.idle;
+    ShownFrames legs = frames;
+    if (const IdlePoses::Shares shares = person ? idlePoses.SharesOf(*person) : IdlePoses::Shares{}; shares.body > 0) {
+        const FrameBlend idle = idlePoses.FramesOf(*person);
+        legs = frames.Toward(idle, shares.legs);
+        frames = frames.Toward(idle, shares.body);
     }
-    SetBlends(material, frames);
     if (entity.drawn.kind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, frame.style);
-    else if (entity.model.slots) DrawSlots(material, pass, *entity.model.slots, frames, person != nullptr, frame.style);
+    else if (entity.model.slots)
+        DrawSlots(material, pass, *entity.model.slots, frames, legs, person != nullptr, frame.style);
 }
 
 void ModelPasses::DrawAll(const ShownThings::Entities& models, Material& material, PassChoice choosePass) const {
@@ -247,8 +250,7 @@ void ModelPasses::DrawHeldWeapon(const PlayerCharacter& player) const {
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfHeldWeapon(player));
     const float blend = player.HeldBlendFraction() + frame.view.stepFraction * StepOfBlend;
     const ShownFrames frames{{before.blendFromHeldFrame, view.heldFrame, blend}, {}};
-    SetBlends(material, frames);
     SetLamps(material, player);
     material.SetVector(ShaderProperty::FloorLight, LightBelow(*frame.map, frame.eye));
-    DrawSlots(material, ModelPass::Lamps, view.heldParts, frames, false, frame.style);
+    DrawSlots(material, ModelPass::Lamps, view.heldParts, frames, frames, false, frame.style);
 }
