@@ -46,8 +46,9 @@ bool IsWarning(const Character& person) {
 // Those of his moves in a fight that leave his hands free.
 bool IsStepping(const Character& person) {
     using namespace MoveRole;
-    return std::ranges::any_of(std::array{GoalWalk, GoalWalkBack, Walk, SideStepLeft, SideStepRight, Airborne, JumpLand},
-                               [&](Index role) { return HasRole(person, role) && PlaysRole(person, role); });
+    return std::ranges::any_of(
+        std::array{GoalWalk, GoalWalkBack, Walk, SideStepLeft, SideStepRight, Airborne, JumpLand},
+        [&](Index role) { return HasRole(person, role) && PlaysRole(person, role); });
 }
 
 // Nobody comes up to whoever is at ease, and he says nothing.
