@@ -75,7 +75,8 @@ TEST(IdlePoses, NeighboursStandInTheirOwnWaysUntilTheyHaveSomethingToDo) {
 }
 
 TEST(IdlePoses, WhoFightsKeepsHisHandsUpWhenHeTakesAStep) {
-    KindLevel level({{.kind = Kinds::Thug, .origin = {0, 0, 30}}, {.kind = Kinds::Thug, .origin = {300, 0, 30}}});
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
+                     {.kind = Kinds::Thug, .origin = {300, 0, 30}}});
     Character* one = level.FindCharacter(Kinds::Thug);
     GiveModel(*one);
     one->enemy = level.FindCharacter(Kinds::Thug, one);
