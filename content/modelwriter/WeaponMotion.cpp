@@ -91,7 +91,7 @@ float Raised(const ItemDef& weapon, int frame) {
 Move Loading(const ItemDef& weapon, int frame) {
     const float share = Raised(weapon, frame);
     if (IsPistol(weapon)) return {{0, 3 * share, 4 * share}, -10 * share, 0, 60 * share};
-    return {{0, 2 * share, 2.5f * share}, -15 * share, 0, 30 * share};
+    return {{0, 2 * share, 0.5f * share}, 11 * share, 6 * share, 35 * share}; // below what one aims at
 }
 
 // After each three shots of the rifle, so that one sees why it doesn't fire.

@@ -36,18 +36,19 @@ SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
 
     Colour stone = recipe.ColourOf("colour", {0.5f, 0.5f, 0.5f, 1});
     if (recipe.Has("colour2") && (cell.column + cell.row) % 2 != 0) stone = recipe.ColourOf("colour2", stone);
-    const float grain = CloudNoise(u, v, 96, 2, 7) - 0.5f, pits = Smooth(0.66f, 0.76f, CloudNoise(u, v, 40, 3, 8));
+    const float grain = CloudNoise(u, v, 64, 2, 7) - 0.5f, pits = Smooth(0.66f, 0.76f, CloudNoise(u, v, 40, 3, 8));
     const float rough = recipe.Number("rough", 0.15f);
     const float hewn = recipe.Number("hewn", 0) * Hewn(u, v, 6, 9);
-    const float vary = recipe.Number("vary", 0.2f),
-                warmth = 0.2f * vary * (CellNoise(cell.column, cell.row, 12) - 0.5f);
-    stone = Scale(stone, 1 + tone * vary + hewn + (1.2f * grain - 0.3f * pits) * rough);
+    const float strokes = GrainNoise(v, u, 26, 7, 3, 11) - 0.5f; // as a broad brush leaves them
+    const float vary = recipe.Number("vary", 0.2f), warmth = 0.5f * vary * (CellNoise(cell.column, cell.row, 12) - 0.5f);
+    const float fromAbove = 0.5f * std::min(vary, 0.3f) * (0.5f - cell.v);
+    stone = Scale(stone, 1 + tone * vary + fromAbove + hewn + (0.5f * grain + 0.7f * strokes - 0.3f * pits) * rough);
     stone.r *= 1 + warmth;
     stone.b *= 1 - warmth;
     SurfacePoint point;
     point.colour = Lerp(Scale(recipe.ColourOf("gapcolour", {0.2f, 0.2f, 0.2f, 1}), 1 + grain * 0.5f), stone,
                         Smooth(0.05f, 0.4f, body));
-    point.height = body * (0.75f + tone * 0.15f) + (CloudNoise(u, v, 24, 4, 9) + 0.3f * grain - 0.2f * pits) * rough;
+    point.height = body * (0.75f + tone * 0.15f) + (0.8f * CloudNoise(u, v, 16, 3, 9) + 0.15f * grain - 0.2f * pits) * rough;
 
     if (float rivet = recipe.Number("rivets", 0); rivet > 0) {
         float inset = 0.1f;
@@ -68,10 +69,10 @@ float TimberTone(float across, float v, int own) {
     const float heart = 0.05f * (dice(507) - 0.5f) + 0.02f * (SmoothNoise(dice(509), v, 3, 511) - 0.5f);
     const float wander =
         2.5f * SmoothNoise(dice(513), v, 4, 515) + 1.2f * GrainNoise(across + dice(517), v, 8, 5, 2, 519);
-    const float rings = 75 * std::fabs(across - heart) * (1 + 2 * std::fabs(across)) + 2.5f * wander + 3 * knot;
+    const float rings = 48 * std::fabs(across - heart) * (1 + 2 * std::fabs(across)) + 2.2f * wander + 3 * knot;
     const float ring = rings - std::floor(rings); // slowly darker, then light again at once
-    const float fibres = GrainNoise(across + dice(521), v, 210, 9, 2, 523) - 0.5f;
-    return 0.24f * (0.5f - ring * ring) * Smooth(1, 0.85f, ring) + 0.45f * fibres - 0.55f * knot;
+    const float fibres = GrainNoise(across + dice(521), v, 110, 6, 2, 523) - 0.5f;
+    return 0.2f * (0.5f - ring * ring) * Smooth(1, 0.8f, ring) + 0.24f * fibres - 0.5f * knot;
 }
 
 // Boards side by side, with grain along them.
@@ -92,13 +93,15 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
         }
     }
     const float grain = TimberTone((cell.u - 0.5f) / static_cast<float>(count), v, own);
-    const float vary = recipe.Number("vary", 0.25f), warmth = 0.3f * vary * (CellNoise(own, 9, 1) - 0.5f);
+    const float vary = recipe.Number("vary", 0.25f), warmth = 0.45f * vary * (CellNoise(own, 9, 1) - 0.5f);
+    const float rim = 0.12f * (Smooth(0.012f, 0.004f, cell.u / static_cast<float>(count)) -
+                               Smooth(0.012f, 0.004f, (1 - cell.u) / static_cast<float>(count)));
     const Colour wood = recipe.ColourOf("colour", {0.45f, 0.3f, 0.18f, 1});
     SurfacePoint point;
-    point.colour = Scale(wood, 1.02f + grain + tone * vary);
+    point.colour = Scale(wood, 1.02f + grain + tone * vary + rim);
     point.colour.r *= 1 + warmth;
     point.colour.b *= 1 - warmth;
-    point.colour = Lerp(Scale(wood, 0.3f), point.colour, body * Smooth(0.001f, 0.004f, joint));
+    point.colour = Lerp(Scale(wood, 0.42f), point.colour, body * Smooth(0.001f, 0.004f, joint));
     point.height = 0.6f * body + 0.25f * grain;
     if (joint < 0.003f) point.height -= 0.4f;
     const float nail = Oval(side - 0.02f, joint - 0.018f, 0.004f, 0.004f, 0.5f);
@@ -164,9 +167,9 @@ SurfacePoint Concrete(const TextureRecipe& recipe, float u, float v) {
     const float stain = Smooth(0.52f, 0.8f, GrainNoise(u, v, 14, 1, 4, 469)) * (1 - 0.8f * cell.v);
     SurfacePoint point;
     point.colour = Scale(recipe.ColourOf("colour", {0.55f, 0.55f, 0.54f, 1}),
-                         1 + 0.1f * tone + 0.3f * cloud + 0.12f * grain + 0.16f * fine - 0.25f * pit - 0.14f * mark);
+                         1 + 0.12f * tone + 0.26f * cloud + 0.1f * grain + 0.06f * fine - 0.25f * pit - 0.14f * mark);
     point.colour = Lerp(point.colour, recipe.ColourOf("stain", {0.3f, 0.27f, 0.23f, 1}), 0.45f * stain);
-    point.height = 0.6f + 0.05f * tone + 0.06f * grain + 0.07f * fine - 0.14f * pit - 0.1f * mark;
+    point.height = 0.6f + 0.05f * tone + 0.05f * grain + 0.02f * fine - 0.14f * pit - 0.1f * mark;
 
     const float holeX = std::fabs(std::fabs(u - 0.5f) - 0.25f),
                 holeY = std::fabs(std::fabs(cell.v - 0.5f) - 0.25f) / static_cast<float>(rows);
@@ -193,7 +196,7 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     SurfacePoint point;
     const float trowelled = recipe.Number("trowelled", 0);
     const float strokes = trowelled > 0 ? trowelled * Hewn(u, v, 5, 7) : 0;
-    point.colour = Scale(colour, 0.85f + cloud * 0.2f + strokes + (fine - 0.5f) * 1.6f * recipe.Number("grain", 0.15f));
+    point.colour = Scale(colour, 0.87f + cloud * 0.16f + strokes + (fine - 0.5f) * 1.2f * recipe.Number("grain", 0.15f));
     point.height = FloatMath::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough +
                    fine * 0.12f * (1 - recipe.Number("polish", 0));
     if (recipe.Has("stones")) { // that many across, if each cell had one

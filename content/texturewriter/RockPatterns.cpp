@@ -8,35 +8,38 @@
 #include <algorithm>
 #include <cmath>
 
-// Rock that has split into slabs, these into smaller ones, and so on; in beds where it has `layers`.
+// Rock that has split into slabs, and these into smaller ones; in beds of different colour where it has `layers`.
 SurfacePoint Rock(const TextureRecipe& recipe, float u, float v) {
     const int columns = static_cast<int>(recipe.Number("columns", 3)),
               rows = static_cast<int>(recipe.Number("rows", 4));
-    const float fine = CloudNoise(u, v, 64, 3, 37) - 0.5f, rough = CloudNoise(u, v, 9, 6, 39) - 0.5f;
-    const float aside = u + 0.09f * (CloudNoise(u, v, 6, 5, 401) - 0.5f),
-                down = v + 0.07f * (CloudNoise(u, v, 6, 5, 403) - 0.5f);
+    const float fine = CloudNoise(u, v, 64, 2, 37) - 0.5f, rough = CloudNoise(u, v, 9, 4, 39) - 0.5f;
+    const float aside = u + 0.08f * (CloudNoise(u, v, 6, 4, 401) - 0.5f),
+                down = v + 0.06f * (CloudNoise(u, v, 6, 4, 403) - 0.5f);
     SurfacePoint point;
-    float light = 0, share = 0.5f, crevice = 0;
-    for (int level = 0; level < 4; ++level, share *= 0.8f) {
+    float light = 0, share = 0.36f, crevice = 0; // of the largest little: one would see them again and again
+    for (int level = 0; level < 3; ++level, share *= 0.85f) {
         const uint32_t seed = 405 + 10 * static_cast<uint32_t>(level);
         const Facet facet = FindFacet(aside, down, columns << level, rows << level, seed);
         const float open =
-            Smooth(0.46f, 0.7f, CloudNoise(u, v, 4 << level, 2, seed + 5)); // else they have grown together
+            Smooth(0.5f, 0.7f, CloudNoise(u, v, 4 << level, 2, seed + 5)); // else they have grown together
         light += share * facet.light;
-        crevice = std::max(
-            crevice, share * open * (1 - Smooth(0, 0.03f * static_cast<float>(1 + level) * (1 + open), facet.edge)));
+        crevice = std::max(crevice, share * open * (1 - Smooth(0, 0.03f * static_cast<float>(1 + level) * (1 + open), facet.edge)));
     }
-    const Colour colour = recipe.ColourOf("colour", {0.5f, 0.47f, 0.42f, 1});
-    point.colour = Lerp(colour, recipe.ColourOf("colour2", colour), Smooth(0.4f, 0.65f, CloudNoise(u, v, 3, 5, 43)));
-    float tone = 1 + recipe.Number("relief", 0.55f) * light - 0.45f * crevice + 0.4f * fine + 0.3f * rough;
+    const Colour colour = recipe.ColourOf("colour", {0.5f, 0.47f, 0.42f, 1}), other = recipe.ColourOf("colour2", colour);
+    point.colour = Lerp(colour, other, Smooth(0.35f, 0.7f, CloudNoise(u, v, 3, 4, 43)));
+    float tone = 1 + recipe.Number("relief", 0.45f) * light - 0.4f * crevice + 0.14f * fine + 0.2f * rough;
     if (const float layers = recipe.Number("layers", 0); layers > 0) {
-        const float bent = v + 0.06f * (CloudNoise(u, v, 3, 4, 57) - 0.5f);
-        const float bed = CloudNoise(0.5f, bent - std::floor(bent), 11, 3, 59) - 0.5f;
-        tone += layers * bed;
-        point.height += 1.5f * layers * bed;
+        const float bent = v + 0.11f * (CloudNoise(u, v, 3, 4, 57) - 0.5f) + 0.016f * light;
+        const Cell bed = FindCell(u, bent - std::floor(bent), 1, static_cast<int>(recipe.Number("beds", 9)), 0, 1.2f);
+        const float own = CellNoise(bed.row, 3, 59);
+        point.colour = Lerp(point.colour, Lerp(colour, other, own), std::min(1.5f * layers, 1.0f));
+        // Each juts out over the one below it: its brow is in the light, and throws a shadow.
+        const float brow = Smooth(0.22f, 0.02f, bed.v), below = Smooth(0.8f, 1, bed.v);
+        tone += layers * (0.35f * (own - 0.5f) + 0.3f * brow - 0.4f * below);
+        point.height += layers * (0.5f * own + 0.4f * (1 - bed.v));
     }
     point.colour = Scale(point.colour, tone);
-    point.height += 0.5f * light + 0.9f * rough + 0.2f * fine - 0.6f * crevice;
+    point.height += 0.4f * light + 0.5f * rough + 0.06f * fine - 0.5f * crevice;
     return point;
 }
 

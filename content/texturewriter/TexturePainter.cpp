@@ -48,7 +48,7 @@ Colour Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
 
     float stain = CloudNoise(u, v, 5, 4, 201);
     float dirt = recipe.Number("dirt", 0.35f) * point.wear;
-    float gathered = FloatMath::Clamp01((stain - 0.45f) * 2.2f + hollow * 0.6f) * dirt;
+    float gathered = FloatMath::Clamp01((stain - 0.45f) * 1.8f + hollow * 0.3f) * dirt;
     colour = Lerp(colour, recipe.ColourOf("dirtcolour", {0.13f, 0.11f, 0.09f, 1}), gathered * 0.7f);
 
     if (float rust = recipe.Number("rust", 0) * point.wear; rust > 0) {
