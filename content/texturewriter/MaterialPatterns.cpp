@@ -40,7 +40,8 @@ SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     const float rough = recipe.Number("rough", 0.15f);
     const float hewn = recipe.Number("hewn", 0) * Hewn(u, v, 6, 9);
     const float strokes = GrainNoise(v, u, 26, 7, 3, 11) - 0.5f; // as a broad brush leaves them
-    const float vary = recipe.Number("vary", 0.2f), warmth = 0.5f * vary * (CellNoise(cell.column, cell.row, 12) - 0.5f);
+    const float vary = recipe.Number("vary", 0.2f),
+                warmth = 0.5f * vary * (CellNoise(cell.column, cell.row, 12) - 0.5f);
     const float fromAbove = 0.5f * std::min(vary, 0.3f) * (0.5f - cell.v);
     stone = Scale(stone, 1 + tone * vary + fromAbove + hewn + (0.5f * grain + 0.7f * strokes - 0.3f * pits) * rough);
     stone.r *= 1 + warmth;
@@ -48,7 +49,8 @@ SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     SurfacePoint point;
     point.colour = Lerp(Scale(recipe.ColourOf("gapcolour", {0.2f, 0.2f, 0.2f, 1}), 1 + grain * 0.5f), stone,
                         Smooth(0.05f, 0.4f, body));
-    point.height = body * (0.75f + tone * 0.15f) + (0.8f * CloudNoise(u, v, 16, 3, 9) + 0.15f * grain - 0.2f * pits) * rough;
+    point.height =
+        body * (0.75f + tone * 0.15f) + (0.8f * CloudNoise(u, v, 16, 3, 9) + 0.15f * grain - 0.2f * pits) * rough;
 
     if (float rivet = recipe.Number("rivets", 0); rivet > 0) {
         float inset = 0.1f;
@@ -196,7 +198,8 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     SurfacePoint point;
     const float trowelled = recipe.Number("trowelled", 0);
     const float strokes = trowelled > 0 ? trowelled * Hewn(u, v, 5, 7) : 0;
-    point.colour = Scale(colour, 0.87f + cloud * 0.16f + strokes + (fine - 0.5f) * 1.2f * recipe.Number("grain", 0.15f));
+    point.colour =
+        Scale(colour, 0.87f + cloud * 0.16f + strokes + (fine - 0.5f) * 1.2f * recipe.Number("grain", 0.15f));
     point.height = FloatMath::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough +
                    fine * 0.12f * (1 - recipe.Number("polish", 0));
     if (recipe.Has("stones")) { // that many across, if each cell had one

@@ -23,9 +23,11 @@ SurfacePoint Rock(const TextureRecipe& recipe, float u, float v) {
         const float open =
             Smooth(0.5f, 0.7f, CloudNoise(u, v, 4 << level, 2, seed + 5)); // else they have grown together
         light += share * facet.light;
-        crevice = std::max(crevice, share * open * (1 - Smooth(0, 0.03f * static_cast<float>(1 + level) * (1 + open), facet.edge)));
+        crevice = std::max(
+            crevice, share * open * (1 - Smooth(0, 0.03f * static_cast<float>(1 + level) * (1 + open), facet.edge)));
     }
-    const Colour colour = recipe.ColourOf("colour", {0.5f, 0.47f, 0.42f, 1}), other = recipe.ColourOf("colour2", colour);
+    const Colour colour = recipe.ColourOf("colour", {0.5f, 0.47f, 0.42f, 1}),
+                 other = recipe.ColourOf("colour2", colour);
     point.colour = Lerp(colour, other, Smooth(0.35f, 0.7f, CloudNoise(u, v, 3, 4, 43)));
     float tone = 1 + recipe.Number("relief", 0.45f) * light - 0.4f * crevice + 0.14f * fine + 0.2f * rough;
     if (const float layers = recipe.Number("layers", 0); layers > 0) {
