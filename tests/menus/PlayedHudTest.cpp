@@ -204,3 +204,16 @@ TEST_F(PlayedHudTest, AHintGoesWithItsTask) {
     Frames(60);
     EXPECT_TRUE(ShownHints().empty());
 }
+
+TEST_F(PlayedHudTest, HowToDoAThingGoesWithTheReasonForIt) {
+    for (int frames = 20; frames < 60; ++frames) {
+        HudHints hints;
+        hints.Show("HINT_TALK");
+        for (int i = 0; i < frames; ++i)
+            hints.Update(true, false);
+        hints.End("HINT_TALK");
+        for (int i = 0; i < 60; ++i)
+            hints.Update(true, false);
+        EXPECT_TRUE(hints.Lines().empty()) << "after " << frames << " frames";
+    }
+}

@@ -165,7 +165,7 @@ static bool AsksForEmptyHands(const HudHints::Line& line) {
 // Somebody reads how to do a thing before he comes to where he needs it.
 static void StayLonger(HudHints::Line& line) {
     constexpr float longest = 10, margin = 0.2f;
-    const bool isFading = line.end - line.age <= FadeOut;
+    const bool isFading = line.end - line.age < FadeOut + margin / 2; // sums of seconds aren't exact
     if (!isFading) line.end = FloatMath::Max(line.end, FloatMath::Min(line.age + FadeOut + margin, longest));
 }
 

@@ -135,7 +135,7 @@ const std::vector<CueList> Lists{
     {"her_tanks_are_full", Emitter, {}, {}, {{0.4f, Loudspeaker}, {2.4f, Loudspeaker}}},
     {"guests_at_beer", Emitter, {}, {}, {{0, Gade}, {2.2f, Berta}, {5.2f, Gade}, {7.8f, Berta}}},
     {"guests_at_cards", Emitter, {}, {}, {{0, Jonn}, {2.4f, Veit}, {4.6f, Jonn}, {6.8f, Veit}}},
-    {"there_is_amber", Emitter, {}, {}, {{0, Bode}, {3.4f, Bode}, {7, Bode}}},
+    {"there_is_amber", Emitter, {}, {}, {{0, Bode}, {3, Bode}, {6, Bode}, {8.4f, Bode}}},
     {"nobody_leaves", Emitter, {}, {}, {{0, CustomsMan}, {2, CustomsMan}}},
     {"cool_melons", Emitter, {}, {}, {{0, Tarek}, {5, Tarek}}},
     {"he_counts_us", Emitter, {}, {}, {{0, Brisk}, {2.2f, Brisk}}},
