@@ -276,20 +276,49 @@ Colour Smoke(Point p) {
                  density * 0.9f * Smooth(0, 0.4f, p.time) * (1 - p.time * p.time) * Smooth(1, 0.85f, p.Radius()));
 }
 
-// A ball of fire that swells, cools down and ends as smoke.
+// The billow that one sees at a point of a ball of fire: how near to its middle, from 0 at its rim, and a number of its
+// own.
+struct BillowPoint {
+    float inside = 0, chance = 0;
+};
+
+BillowPoint NearestBillow(float x, float y) {
+    constexpr int billows = 34;
+    constexpr uint32_t seed = 161;
+    constexpr float sharpness = 26; // of the folds between them
+    BillowPoint sum;
+    float weights = 0;
+    for (int i = 0; i < billows; ++i) {
+        const float away = 0.74f * std::sqrt((static_cast<float>(i) + 0.5f) / billows),
+                    turn = static_cast<float>(i) * 2.4f;
+        const float size = 0.17f + 0.13f * CellNoise(i, 1, seed);
+        const float off = std::hypot(x - away * std::cos(turn), y - away * std::sin(turn)) / size;
+        if (off >= 1) continue;
+        const float inside = std::sqrt(1 - off * off), weight = std::exp(sharpness * (inside * size - 0.45f * away));
+        sum.inside += weight * inside;
+        sum.chance += weight * CellNoise(i, 2, seed);
+        weights += weight;
+    }
+    return weights > 0 ? BillowPoint{sum.inside / weights, sum.chance / weights} : BillowPoint{};
+}
+
+// A ball of fire that swells, cools down and ends as smoke. Each of its billows is hottest in its middle, and cools in
+// its own time.
 Colour Blast(Point p) {
-    const float size = 0.35f + 0.65f * std::pow(p.time, 0.4f);
-    const float r = p.Radius() + (p.Clouds(5, 121, p.time * 0.12f) - 0.5f) * 0.6f;
-    const float body = Smooth(size, size * 0.5f, r) * Smooth(1, 0.85f, p.Radius());
-    const float folds = std::fabs(p.Clouds(6, 123, p.time * 0.2f) - 0.5f) * 2; // dark between the billows
-    const float heat = body * (1.05f - p.time * 1.1f) * (0.45f + folds * 1.7f);
-    const float glow = std::min(1.0f, heat * 1.5f);
+    const float size = 0.4f + 0.6f * std::pow(p.time, 0.4f), fine = p.Clouds(14, 123, p.time * 0.1f);
+    const float x = (p.x + 0.2f * (p.Clouds(10, 121, p.time * 0.08f) - 0.5f)) / size,
+                y = (p.y + 0.2f * (p.Clouds(10, 125, p.time * 0.08f) - 0.5f)) / size;
+    const BillowPoint billow = NearestBillow(x, y);
+    const float body = Smooth(0, 0.45f, billow.inside) * Smooth(1, 0.85f, p.Radius());
+    const float heat =
+        body * (1.3f - (1.3f + 0.5f * billow.chance) * p.time) * (0.1f + 0.95f * billow.inside) * (0.55f + 0.9f * fine);
+    const float glow = std::min(1.0f, std::max(heat, 0.0f) * 1.6f);
     const Colour fire = Shine(Heat(heat), glow);
-    const float sooty = 0.08f + folds * 0.2f;
-    const Colour smoke =
-        Cover({sooty, sooty, sooty, 1}, body * 0.85f * Smooth(0.05f, 0.5f, p.time) * Smooth(1, 0.65f, p.time));
+    const float sooty = 0.05f + 0.13f * billow.inside + 0.1f * fine + 0.05f * p.y;
+    const Colour smoke = Cover({sooty, sooty * 0.97f, sooty * 0.93f, 1},
+                               body * 0.9f * Smooth(0.05f, 0.4f, p.time) * Smooth(1, 0.6f, p.time));
     // Billows hide those behind them: their sum would be white all over.
-    const float hidden = 1 - (1 - smoke.a) * (1 - 0.8f * glow);
+    const float hidden = 1 - (1 - smoke.a) * (1 - 0.85f * glow);
     return {fire.r + smoke.r, fire.g + smoke.g, fire.b + smoke.b, hidden};
 }
 
@@ -343,7 +372,7 @@ constexpr EffectRow Effects[] = {
     {"stream", 128, 1, Stream},
     {"fire", 128, 15, Fire},
     {"smoke", 128, 16, Smoke},
-    {"blast", 128, 16, Blast},
+    {"blast", 256, 16, Blast},
     {"embers", 128, 1, Embers},
     {"view_flames", 128, 16, ViewFlames},
     {"bubble", 64, 1, Bubble},

@@ -24,6 +24,14 @@ static float Hewn(float u, float v, int columns, int rows) {
            0.4f * FindFacet(aside, down, 2 * columns, 2 * rows, 487).light;
 }
 
+// How far a point of a stone lies from its edge, whose corners are rounded off by so much of it.
+static float ToRoundedEdge(const Cell& cell, float rounding, int columns, int rows) {
+    const float x = std::min(cell.u, 1 - cell.u), y = std::min(cell.v, 1 - cell.v);
+    const float inside =
+        x < rounding && y < rounding ? rounding - std::hypot(rounding - x, rounding - y) : std::min(x, y);
+    return inside / static_cast<float>(std::max(columns, rows));
+}
+
 // Bricks, blocks, tiles and plates. Each stone has a tone and a height of its own.
 SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     int columns = static_cast<int>(recipe.Number("columns", 2)), rows = static_cast<int>(recipe.Number("rows", 4));
@@ -32,6 +40,11 @@ SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     Cell cell = FindCell(u, v, columns, rows, recipe.Number("shift", 0.5f), recipe.Number("uneven", 0));
     float gap = recipe.Number("gap", 0.012f), bevel = recipe.Number("bevel", 0.02f);
     float body = Smooth(gap, gap + bevel, cell.edge + wobble);
+    if (const float rounding = recipe.Number("round", 0); rounding > 0) {
+        const float steep =
+            1 - FloatMath::Clamp01((ToRoundedEdge(cell, rounding, columns, rows) + wobble - gap) / bevel);
+        body = std::sqrt(1 - steep * steep);
+    }
     float tone = CellNoise(cell.column, cell.row, 3) - 0.5f;
 
     Colour stone = recipe.ColourOf("colour", {0.5f, 0.5f, 0.5f, 1});

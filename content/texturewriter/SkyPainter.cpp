@@ -2,23 +2,108 @@
 
 #include "foundation/Vector.h"
 #include "texturewriter/Noise.h"
+#include "texturewriter/Parallel.h"
 #include "texturewriter/Shading.h"
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 namespace {
 
-constexpr int FaceSize = 512;
+constexpr int FaceSize = 1024;
 
-// Clouds lie in a layer overhead and thin out towards the horizon.
-float CloudsAt(const SkyMood& mood, Vector3 direction) {
-    if (direction.z <= 0.02f) return 0;
-    float far = 0.16f / (direction.z + 0.12f);
-    float u = direction.x * far + 0.5f, v = direction.y * far + 0.5f;
-    float shape = CloudNoise(u, v, 5, 6, 301);
-    float cover = FloatMath::Clamp01((shape - 0.47f + mood.cover) * 4.5f);
-    return cover * FloatMath::Clamp01(direction.z * 5);
+// How high the clouds rise over each place of the sky, around 0.5: heaps, and smaller heaps on top of them. It repeats.
+class CloudMap {
+public:
+    CloudMap() : heights(static_cast<size_t>(Size) * Size) {
+        ForEachInParallel(Size, [this](size_t row) {
+            for (size_t column = 0; column < Size; ++column)
+                heights[row * Size + column] =
+                    HeapsAt((static_cast<float>(column) + 0.5f) / Size, (static_cast<float>(row) + 0.5f) / Size);
+        });
+    }
+
+    float At(float u, float v) const {
+        const float x = (u - std::floor(u)) * Size, y = (v - std::floor(v)) * Size;
+        const auto column = static_cast<size_t>(x), row = static_cast<size_t>(y);
+        const float right = x - std::floor(x), down = y - std::floor(y);
+        const auto height = [this](size_t c, size_t r) { return heights[r % Size * Size + c % Size]; };
+        return FloatMath::Lerp(FloatMath::Lerp(height(column, row), height(column + 1, row), right),
+                               FloatMath::Lerp(height(column, row + 1), height(column + 1, row + 1), right), down);
+    }
+
+private:
+    static constexpr size_t Size = 2048;
+
+    static float HeapsAt(float u, float v) {
+        float heaps = 0, weight = 0.5f;
+        for (int i = 0, cells = 22; i < 5; ++i, cells *= 2, weight *= 0.55f)
+            heaps += weight * (0.5f - std::fabs(2 * SmoothNoise(u, v, cells, 311 + 7 * static_cast<uint32_t>(i)) - 1));
+        return CloudNoise(u, v, 5, 3, 301) + 0.16f * heaps;
+    }
+
+    std::vector<float> heights;
+};
+
+struct CloudLook {
+    Colour colour;
+    float cover = 0;
+};
+
+// Looks up through a layer of clouds: flat below and heaped above, and bright where little of them stands before the
+// sun.
+CloudLook CloudsAt(const SkyMood& mood, Vector3 direction, Vector3 sun) {
+    static const CloudMap map;
+    constexpr float thickness = 0.5f, rise = 0.2f, density = 22;
+    const float clear = FloatMath::Clamp01(direction.z * 7);
+    CloudLook look{{0, 0, 0, 1}};
+    if (direction.z <= 0.01f) return look;
+    const float far = 0.16f / (direction.z + 0.12f), least = 0.47f - mood.cover;
+    const auto rest = [&](float u, float v, float up) {
+        return FloatMath::Clamp01((map.At(u, v) - least - rise * up) * 12);
+    };
+    // A flat look goes a long way through them. It begins a little later or sooner than the next, or one would see the
+    // steps.
+    const int steps = 12 + static_cast<int>(70 * far * std::hypot(direction.x, direction.y));
+    const float start =
+        0.25f + 0.5f * CellNoise(static_cast<int>(direction.x * 8192), static_cast<int>(direction.y * 8192), 335);
+    float open = 1;
+    for (int i = 0; i < steps && open > 0.02f; ++i) {
+        const float up = (static_cast<float>(i) + start) / static_cast<float>(steps),
+                    reach = far * (1 + thickness * up);
+        const float u = direction.x * reach + 0.5f, v = direction.y * reach + 0.5f, here = rest(u, v, up);
+        if (here <= 0) continue;
+        float before = 0;
+        for (int k = 1; k <= 3; ++k) {
+            const float way = 0.007f * static_cast<float>(k * k);
+            before += rest(u + sun.x * way, v + sun.y * way, up + sun.z * way * 12);
+        }
+        const float light = std::exp(-0.55f * before) * (0.55f + 0.45f * up),
+                    hidden = 1 - std::exp(-density * here / static_cast<float>(steps));
+        const float folds = 1 + 0.8f * (map.At(3 * u, 3 * v) - 0.5f); // of what one sees from below
+        const Colour colour = Scale(Lerp(mood.darkCloud, mood.litCloud, FloatMath::Clamp01(1.5f * light * folds)),
+                                    FloatMath::Lerp(std::min(folds, 1.1f), 1, up));
+        const float share = open * hidden;
+        look.colour.r += share * colour.r;
+        look.colour.g += share * colour.g;
+        look.colour.b += share * colour.b;
+        open *= 1 - hidden;
+    }
+    look.cover = 1 - open;
+    if (look.cover > 0) look.colour = Scale(look.colour, 1 / look.cover);
+    look.colour = Lerp(mood.haze, look.colour, 0.35f + 0.65f * clear);
+    look.cover *= clear;
+    return look;
+}
+
+// Thin streaks of ice, high above them.
+float VeilAt(Vector3 direction) {
+    const float far = 0.2f / (std::max(direction.z, 0.0f) + 0.2f);
+    const float along = direction.x * 0.8f + direction.y * 0.6f, across = direction.y * 0.8f - direction.x * 0.6f;
+    const float bend = 0.12f * CloudNoise(along * far, across * far, 3, 2, 331);
+    const float streaks = GrainNoise(across * far + bend, along * far, 14, 3, 5, 333);
+    return Smooth(0.48f, 0.8f, streaks) * FloatMath::Clamp01(direction.z * 4);
 }
 
 // From a height one looks over the end of the land, on a sea of cloud.
@@ -54,10 +139,10 @@ Colour SkyColour(const SkyMood& mood, Vector3 direction) {
 
     Vector3 sun = Normalized(mood.towardSun);
     float towardSun = std::max(Dot(direction, sun), 0.0f);
-    float cloud = CloudsAt(mood, direction);
-    float thick = CloudsAt(mood, Normalized(direction + sun * 0.06f)); // what stands between it and the sun
-    Colour lit = Lerp(mood.litCloud, mood.darkCloud, thick * 0.8f);
-    colour = Lerp(colour, lit, cloud * 0.9f);
+    if (direction.z > 0) colour = Lerp(colour, mood.litCloud, 0.3f * VeilAt(direction));
+    const CloudLook clouds = CloudsAt(mood, direction, sun);
+    const float cloud = clouds.cover, rim = 4 * cloud * (1 - cloud); // light shines through where they are thin
+    colour = Lerp(colour, Lerp(clouds.colour, mood.litCloud, 0.7f * rim * std::pow(towardSun, 8.0f)), 0.96f * cloud);
     float glare = std::pow(towardSun, 24.0f) * 0.35f + std::pow(towardSun, 900.0f) * 2 * (1 - cloud * 0.6f);
     const Vector3 lights = NorthernLights(direction) * (mood.northernLights * (1 - cloud * 0.7f));
     return {colour.r + glare * mood.glare.r + lights.x, colour.g + glare * mood.glare.g + lights.y,

@@ -97,6 +97,7 @@ inline constexpr SkyMood SkyMoods[] = {
      .litCloud = {0.90f, 0.74f, 0.76f},
      .darkCloud = {0.24f, 0.31f, 0.47f},
      .glare = {1, 0.82f, 0.74f},
+     .cover = -0.1f,
      .air = 0.3f,
      .northernLights = 1},
     // the clear morning after it

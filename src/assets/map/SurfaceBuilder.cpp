@@ -32,6 +32,7 @@ constexpr engine::VertexAttributeDescriptor SurfaceLayout[] = {
 };
 
 constexpr float BeltSpeed = 0.25f;
+constexpr float SheetOfLeaves = -1; // in place of its glow
 
 Vector4 ToEngine(Vector3 v, float w) {
     return {v.x, v.z, v.y, w};
@@ -118,7 +119,8 @@ void SurfaceBuilder::AppendFace(MapFace& face, const MapTextureInfo& info, Batch
     SurfaceVertex vertex;
     vertex.lightStep = static_cast<float>(face.lightStep) * texel.x;
     vertex.light.z = info.flags & SurfaceFlag::Flowing ? BeltSpeed : 0;
-    vertex.light.w = SurfaceGlow(info, textures);
+    const bool isPlant = (info.flags & SurfaceFlag::Cutout) && (info.flags & SurfaceFlag::Soil);
+    vertex.light.w = isPlant ? SheetOfLeaves : SurfaceGlow(info, textures);
     vertex.styles = face.isLit ? face.lightStyles : std::array<uint8_t, 4>{255, 255, 255, 255};
 
     face.firstIndex = static_cast<int32_t>(batch.indices.size());

@@ -19,6 +19,7 @@ struct SetRow {
     bool oneStep = false;
     bool isUpright = false; // flames are mirrored from side to side, but never upside down
     bool isDark = false;    // it has no light of its own
+    bool isTurned = false;  // any way up, so that no two look alike
 };
 
 constexpr SetRow Drop(std::string_view picture) {
@@ -44,20 +45,20 @@ constexpr std::array<SetRow, static_cast<size_t>(ParticleSet::Count)> rows = {{
     Corona("corona3"),
     Corona("corona4"),
     Corona("corona5"),
-    {.picture = "dust", .room = 2048, .isDark = true},                                   // Dust
-    {.picture = "blood_mist", .room = 512, .isDark = true},                              // BloodMist
-    {.picture = "puff", .room = 2048, .isDark = true},                                   // Puffs
-    {.picture = "puff", .room = 256, .isDark = true},                                    // TagPuffs
+    {.picture = "dust", .room = 2048, .isDark = true, .isTurned = true},                 // Dust
+    {.picture = "blood_mist", .room = 512, .isDark = true, .isTurned = true},            // BloodMist
+    {.picture = "puff", .room = 2048, .isDark = true, .isTurned = true},                 // Puffs
+    {.picture = "puff", .room = 256, .isDark = true, .isTurned = true},                  // TagPuffs
     {.picture = "glow", .room = 2048, .isUpright = true},                                // Wisps
     {.picture = "embers", .room = 2048, .isUpright = true},                              // Embers
     {.picture = "smoke", .room = 16384, .pass = SpritePass::BehindBody, .isDark = true}, // Smoke
     {.picture = "fire", .room = 16384, .pass = SpritePass::BeforeBody},                  // Flames
     {.picture = "fire", .room = 1024, .pass = SpritePass::OverAfar},                     // Fireballs
     {.picture = "fire", .room = 1024, .oneStep = true},                                  // EntityFlames
-    {.picture = "smoke", .room = 1024},                                                  // BlastSmoke
-    {.picture = "blast", .room = 1024},                                                  // Blasts
+    {.picture = "smoke", .room = 1024, .isTurned = true},                                // BlastSmoke
+    {.picture = "blast", .room = 1024, .isTurned = true},                                // Blasts
     {.picture = "spark", .room = 64, .oneStep = true},                                   // TagPoints
-    {.picture = "flash1", .room = 64},                                                   // MuzzleFires
+    {.picture = "flash1", .room = 64, .isTurned = true},                                 // MuzzleFires
     {.picture = "bubble", .room = 1024},                                                 // Bubbles
     {.picture = "view_flames", .room = 32, .pass = SpritePass::Screen},                  // ScreenFlames
 }};
@@ -82,7 +83,8 @@ void ParticleLayer::Add(ParticleSet set, Particle particle) {
     Pool& pool = pools[index];
     if (pool.particles.size() == rows[index].room) return;
     if (rows[index].isDark) particle.light = Renderer().LightOnSmoke(particle.position);
-    particle.mirrored = PictureRandom().RandomBits(particle.pageCount > 0 || rows[index].isUpright ? 1 : 3);
+    if (rows[index].isTurned) particle.mirrored = PictureRandom().RandomBits(127); // and one of 32 turns
+    else particle.mirrored = PictureRandom().RandomBits(particle.pageCount > 0 || rows[index].isUpright ? 1 : 3);
     pool.particles.push_back(particle);
 }
 

@@ -20,8 +20,8 @@ out float opacity;
 flat out float softness;
 #endif
 vec2 Corner() { return vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0 - 1.0; }
-// Bit 0 mirrors the picture from left to right, bit 1 upside down.
-vec2 Mirrored(int bits) { return Corner() * (1.0 - 2.0 * vec2(bits & 1, bits >> 1)); }
+// Bit 0 mirrors the picture from left to right, bit 1 upside down. Those above say how far a particle is turned.
+vec2 Mirrored(int bits) { return Corner() * (1.0 - 2.0 * vec2(bits & 1, bits >> 1 & 1)); }
 void At(vec3 p) {
     place = p;
     gl_Position = ViewProjection * vec4(p, 1.0);
@@ -66,7 +66,8 @@ void main() {
 #elif defined(BEHIND)
     middle -= 10.0 * normalize(ViewPosition.xyz - middle);
 #endif
-    At(middle + mat3(BillboardMatrix) * vec3(Corner() * TexCoord0, 0.0));
+    float turn = 6.2832 / 32.0 * float(TexCoord1.y >> 2), s = sin(turn), c = cos(turn);
+    At(middle + mat3(BillboardMatrix) * vec3(mat2(c, s, -s, c) * Corner() * TexCoord0, 0.0));
     float away = distance(Position.xzy, ViewPosition.xyz);
     opacity *= smoothstep(0.5, 1.8, away / max(TexCoord0.x, TexCoord0.y)); // or a puff before the eye would be a fog
 #ifdef AFAR

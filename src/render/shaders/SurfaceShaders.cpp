@@ -8,7 +8,8 @@ using engine::ShaderPass;
 namespace {
 
 // A light image's texel of 128 is full light, so lamps can light up to twice that. A first style from 64 on means that
-// the face has no light image. The third value of the light coordinates is the speed at which a belt moves its picture.
+// the face has no light image. The third value of the light coordinates is the speed at which a belt moves its picture,
+// the fourth how strongly the face glows: less than 0 for a sheet of leaves.
 constexpr std::string_view SurfaceVertex = R"glsl(
 in vec4 Position, Normal, TexCoord2;
 in float TexCoord1;
@@ -67,11 +68,19 @@ void SeenThroughAir(inout vec3 colour, inout vec3 light) {
 #else
 void SeenThroughAir(vec3 colour, vec3 light) {}
 #endif
+#ifdef CUTOUT
+// Sheets of leaves lose them bit by bit where one would see that they are flat.
+bool IsSeenAslant() {
+    vec2 leaf = floor(uv.xy * 192.0);
+    float chance = fract(52.9829 * fract(dot(leaf, vec2(0.06711, 0.00584))));
+    return abs(dot(normalize(place - ViewPosition.xyz), normal)) < 0.08 + 0.24 * chance;
+}
+#endif
 void main() {
     vec4 colour = texture(MainTexture, uv.xy);
     colour.rgb = Grained(colour.rgb);
 #ifdef CUTOUT
-    if (colour.a < 0.5) discard;
+    if (colour.a < 0.5 || (shine < 0.0 && IsSeenAslant())) discard;
 #endif
 #ifdef PLAIN
     vec3 light = LightOf(0);
@@ -83,7 +92,7 @@ void main() {
     for (int style = 1; style < 4; ++style)
         if (weights[style] > 0.0) light += LightOf(style);
     light = max(light, 0.4 * FloorLight.rgb); // the edge of an open door was in the dark when the map was lit
-    float glow = shine;
+    float glow = max(shine, 0.0);
 #ifdef RICH
     if (glow > 0.0) {
         vec3 mask = textureLod(GlowTexture, uv.xy, 0.0).rgb;
