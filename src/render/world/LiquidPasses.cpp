@@ -34,7 +34,7 @@ int LiquidPassOf(const MapFace& face) {
     return face.flags & SurfaceFlag::Flowing ? LiquidPass::Flowing : LiquidPass::Still;
 }
 
-// Only under the open sky does water mirror it, though not all of it need lie there.
+// Only under the open sky does water mirror it, though not all of it need lie there. A ship above it may leave.
 bool IsUnderSky(const MapData& map, const MapFace& face) {
     constexpr float height = 8000, aside = 64;
     Vector3 centre;
@@ -43,7 +43,7 @@ bool IsUnderSky(const MapData& map, const MapFace& face) {
     const auto seesSky = [&](float x, float y) {
         const Vector3 place = centre + Vector3{x, y, 1};
         const TraceResult above =
-            Collision().Trace(place, {}, {}, place + Vector3{0, 0, height}, nullptr, ContentMask::Opaque);
+            Collision().TraceThroughWorld(place, {}, {}, place + Vector3{0, 0, height}, ContentMask::Opaque);
         return above.fraction == 1 || (above.surface->flags & SurfaceFlag::Sky);
     };
     return seesSky(0, 0) || seesSky(aside, 0) || seesSky(-aside, 0) || seesSky(0, aside) || seesSky(0, -aside);
