@@ -72,7 +72,7 @@ static void DrawSparks(engine::Painter& painter, float time) {
 }
 
 void TitleScreen::DrawViews(engine::Painter& painter) {
-    constexpr const char* names[ViewCount] = {"ui/title_arrival", "ui/title_lane", "ui/title_market"};
+    constexpr const char* names[ViewCount] = {"ui/title_arrival", "ui/title_abbey", "ui/title_harbour"};
     constexpr float duration = 16, crossFade = 2.5f, dawn = 0.8f;
     painter.Fill(painter.Canvas(), Colour::Black);
     for (size_t i = 0; i < ViewCount; ++i)
@@ -102,7 +102,7 @@ void TitleScreen::DrawName(engine::Painter& painter, Rect column, float top) {
 void TitleScreen::Draw(engine::Painter& painter) {
     const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
     DrawViews(painter);
-    painter.FillDown(canvas.Part(0, 0.35f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.85f});
+    painter.FillDown(canvas.Part(0, 0.45f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.75f});
     DrawName(painter, column, canvas.Bottom() - 520);
     const float breath = 0.6f + 0.4f * FloatMath::PingPong(engine::Time::UnscaledNow(), 1);
     const ButtonState& begin = Input().Button(UiAction::Skip);
