@@ -129,14 +129,19 @@ Colour Sum(Colour a, Colour b) {
     return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a};
 }
 
-// One tongue of a flame, and the light around it. A dozen of them lie over each other.
+// One tongue of a flame, and the light around it. A dozen of them lie over each other, and cover what is behind, or they
+// would be white before a wall in the sun.
 Colour Tongue(Point p, uint32_t seed) {
-    const float sway = (p.Clouds(3, seed) - 0.5f) * 0.45f * (p.y + 1), ragged = p.Clouds(7, seed + 2);
-    const float width = 0.5f * Smooth(1, -0.6f, p.y) * Smooth(-1, -0.55f, p.y);
-    const float heat = Smooth(width + 0.08f, width * 0.3f - 0.05f, std::fabs(p.x + sway)) * (0.35f + 0.9f * ragged);
-    const float rim = Smooth(1, 0.8f, std::max(std::fabs(p.x), std::fabs(p.y)));
-    return Sum(Shine(Flame(heat * 0.75f), std::min(1.0f, heat) * 0.6f * rim),
-               Shine({1, 0.42f, 0.1f, 1}, Halo(p, 2) * 0.2f));
+    const float up = (p.y + 1) / 2, sway = (p.Clouds(3, seed) - 0.5f) * 1.1f * up;
+    const float licks = GrainNoise(p.x * 0.5f + 0.5f, p.y * 0.5f + 0.5f, 9, 4, 4, seed + 2);
+    const float width = 0.52f * Smooth(1, -0.7f, p.y) * Smooth(-1, -0.5f, p.y);
+    const float inside = 1 - std::fabs(p.x + sway) / std::max(width, 0.02f);
+    const float heat = Smooth(0, 0.8f, inside - (0.15f + 1.1f * up * up) * Smooth(0.35f, 0.7f, licks)) *
+                       Smooth(-0.98f, -0.5f, p.y) * (1.15f - 0.55f * up);
+    const Colour hot{Smooth(0, 0.3f, heat), 0.85f * Smooth(0.1f, 1, heat), 0.45f * Smooth(0.6f, 1.15f, heat), 1};
+    Colour fire = Sum(Shine(hot, std::min(1.0f, 1.5f * heat)), Shine({1, 0.42f, 0.1f, 1}, Halo(p, 2) * 0.14f));
+    fire.a = 0.85f * Smooth(0.02f, 0.5f, heat);
+    return fire;
 }
 
 Colour Glow(Point p) {
@@ -323,8 +328,13 @@ Colour Blast(Point p) {
 }
 
 Colour Embers(Point p) {
-    const float grains = Smooth(0.66f, 0.72f, p.Clouds(20, 131)) * Halo(p, 0.6f);
-    return Sum(Tongue(p, 135), Shine({1, 0.6f, 0.2f, 1}, grains * 0.6f));
+    constexpr int sparks = 5;
+    float light = 0;
+    for (int i = 0; i < sparks; ++i) {
+        const float x = CellNoise(i, 1, 137) - 0.5f, y = 1.3f * CellNoise(i, 2, 137) - 0.4f;
+        light += Smooth(0.035f, 0.01f, std::hypot(p.x - x, 0.6f * (p.y - y)));
+    }
+    return Sum(Tongue(p, 135), Cover({1, 0.6f, 0.2f, 1}, std::min(light, 1.0f)));
 }
 
 // --- How pictures are made of these

@@ -102,15 +102,30 @@ constexpr std::string_view SolidFragment = R"glsl(
 in vec3 place, normal, light;
 in vec2 uv;
 uniform sampler2D MainTexture;
+#ifdef HELD
+// How steel was ground: noise from 0 to 1.
+float Dice(vec2 at) { return fract(43758.5 * sin(dot(at, vec2(12.9898, 78.233)))); }
+float Brushed(vec2 at) {
+    vec2 cell = floor(at), part = smoothstep(0.0, 1.0, at - cell);
+    vec2 below = vec2(Dice(cell), Dice(cell + vec2(1.0, 0.0))), above = vec2(Dice(cell + vec2(0.0, 1.0)), Dice(cell + 1.0));
+    vec2 across = mix(below, above, part.y);
+    return mix(across.x, across.y, part.x);
+}
+#endif
 void main() {
     vec3 facing = normalize(normal), colour = texture(MainTexture, uv).rgb;
 #ifdef HELD
     // What is grey is steel: it mirrors a bright sky over a dark ground, and a light that wanders as one turns.
     // Fingers, wood and cloth darken where they turn away.
-    vec3 look = normalize(place - ViewPosition.xyz), way = reflect(look, facing);
-    float steel = smoothstep(0.0, 0.04, colour.b - colour.r), spot = abs(dot(way, vec3(0.72, 0.38, 0.58)));
-    float gleam = 0.62 + 0.4 * smoothstep(-0.15, 0.35, way.y) + 0.6 * pow(spot, 6.0);
-    colour *= mix(0.62 + 0.36 * sqrt(abs(dot(look, facing))), gleam, steel);
+    vec3 look = normalize(place - ViewPosition.xyz);
+    float steel = smoothstep(0.0, 0.04, colour.b - colour.r), turned = abs(dot(look, facing));
+    float brushed = Brushed(uv * vec2(40.0, 1700.0)) - 0.5, wavy = Brushed(uv * vec2(60.0, 60.0)) - 0.5;
+    vec3 way = reflect(look, normalize(facing + vec3(0.12, 0.2, -0.1) * wavy + 0.04 * brushed));
+    float spot = abs(dot(way, vec3(0.72, 0.38, 0.58)));
+    float gleam = 0.5 + 0.42 * smoothstep(-0.15, 0.35, way.y) + 0.55 * pow(spot, 6.0) + 0.9 * pow(spot, 60.0);
+    gleam += 0.35 * pow(1.0 - turned, 3.0) + 0.12 * brushed;
+    float matt = 0.58 + 0.38 * sqrt(turned) + 0.12 * pow(spot, 24.0);
+    colour *= mix(matt, gleam, steel);
     facing *= 0.35; // or one's own shots would bleach one's hands
 #endif
     Solid(colour, 0.0, light, facing, place);
