@@ -129,8 +129,8 @@ Colour Sum(Colour a, Colour b) {
     return {a.r + b.r, a.g + b.g, a.b + b.b, a.a + b.a};
 }
 
-// One tongue of a flame, and the light around it. A dozen of them lie over each other, and cover what is behind, or they
-// would be white before a wall in the sun.
+// One tongue of a flame, and the light around it. A dozen of them lie over each other, and cover what is behind, or
+// they would be white before a wall in the sun.
 Colour Tongue(Point p, uint32_t seed) {
     const float up = (p.y + 1) / 2, sway = (p.Clouds(3, seed) - 0.5f) * 1.1f * up;
     const float licks = GrainNoise(p.x * 0.5f + 0.5f, p.y * 0.5f + 0.5f, 9, 4, 4, seed + 2);

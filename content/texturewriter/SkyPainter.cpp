@@ -55,13 +55,14 @@ struct CloudLook {
 // sun.
 CloudLook CloudsAt(const SkyMood& mood, Vector3 direction, Vector3 sun) {
     static const CloudMap map;
-    constexpr float thickness = 0.5f, rise = 0.2f, density = 22;
+    constexpr float thickness = 0.38f, rise = 0.2f, density = 22;
     const float clear = FloatMath::Clamp01(direction.z * 7);
     CloudLook look{{0, 0, 0, 1}};
     if (direction.z <= 0.01f) return look;
     const float far = 0.16f / (direction.z + 0.12f), least = 0.47f - mood.cover;
     const auto rest = [&](float u, float v, float up) {
-        return FloatMath::Clamp01((map.At(u, v) - least - rise * up) * 12);
+        const float bulge = map.At(4 * u + 0.8f * up, 4 * v - 0.6f * up) - 0.5f; // or they would be curtains
+        return FloatMath::Clamp01((map.At(u, v) + 0.22f * bulge - least - rise * up) * 12);
     };
     // A flat look goes a long way through them. It begins a little later or sooner than the next, or one would see the
     // steps.
