@@ -100,9 +100,9 @@ SurfacePoint Planks(const TextureRecipe& recipe, float u, float v) {
     float tone = CellNoise(cell.column, 7, 1) - 0.5f, joint = 1;
     int own = cell.column;
     if (recipe.Number("joints", 1) != 0) {
-        const float end = v - 0.25f - 0.5f * CellNoise(cell.column, 1, 13);
-        joint = std::fabs(end);
-        if (end > 0) { // another board begins here
+        const float first = 0.08f + 0.34f * CellNoise(cell.column, 1, 13), second = first + 0.35f + 0.2f * tone;
+        joint = std::min(std::fabs(v - first), std::fabs(v - second));
+        if (v > first && v < second) { // another board; the one around it goes on in the next picture
             own += count;
             tone = CellNoise(own, 7, 1) - 0.5f;
         }
