@@ -256,11 +256,11 @@ void MenuPage::ScrollToSelection() {
 
 // Dark where the rows stand, so that the frozen game or the picture of the main menu still shows beside them.
 void MenuPage::DrawBackdrop(Painter& painter) const {
-    constexpr Colour dark{0, 0, 0, 0.82f}, dusky{0, 0, 0, 0.3f}, clear{0, 0, 0, 0};
+    constexpr Colour dark{0, 0, 0, 0.82f}, dusky{0, 0, 0, 0.4f}, clear{0, 0, 0, 0};
     const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
     const bool isWide = std::ranges::any_of(rows, [](const MenuRow& row) { return !row.captionKey.empty(); });
-    const float edge = (column.x + (isWide ? column.width : ButtonWidth * 0.7f)) / canvas.width;
-    const float end = FloatMath::Min(edge + 0.22f, 1), middle = (edge + end) / 2;
+    const float edge = (column.x + (isWide ? column.width : ButtonWidth * 0.4f)) / canvas.width;
+    const float end = FloatMath::Min(edge + (isWide ? 0.22f : 0.36f), 1), middle = (edge + end) / 2;
     painter.Fill(canvas.Part(0, 0, edge, 1), dark);
     painter.Fill(canvas.Part(edge, 0, middle, 1), dark, dusky);
     painter.Fill(canvas.Part(middle, 0, end, 1), dusky, clear);
