@@ -25,6 +25,7 @@ void TitleScreen::SetActive(bool active) {
     isActive = active;
     engine::Screen::ShowCursor(true, false);
     if (!isActive) return Ui().OpenPage(UiPage::MainMenu);
+    beginning = engine::Time::UnscaledNow();
 }
 
 void TitleScreen::Close() {
@@ -77,7 +78,7 @@ void TitleScreen::DrawViews(engine::Painter& painter) {
     painter.Fill(painter.Canvas(), Colour::Black);
     for (size_t i = 0; i < ViewCount; ++i)
         if (!views[i]) views[i] = engine::Resources::Load<engine::Texture2D>(names[i]);
-    const float time = engine::Time::UnscaledNow(), age = FloatMath::Repeat(time, duration);
+    const float time = engine::Time::UnscaledNow() - beginning, age = FloatMath::Repeat(time, duration);
     const size_t current = static_cast<size_t>(time / duration) % ViewCount;
     const bool isFirst = time < duration; // it comes out of the dark, soon: a dim sun is a sick one
     if (age < crossFade && !isFirst) DrawView(painter, (current + ViewCount - 1) % ViewCount, age + duration, 1);

@@ -29,5 +29,6 @@ private:
     void DrawView(engine::Painter& painter, size_t number, float age, float alpha) const;
 
     bool isActive = false;
+    float beginning = 0;                                             // when the first view was shown
     std::array<std::shared_ptr<engine::Texture2D>, ViewCount> views; // from the first drawing until a game begins
 };

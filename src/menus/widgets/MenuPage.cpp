@@ -277,7 +277,7 @@ float MenuPage::HeaderBottom(Rect canvas) const {
 void MenuPage::DrawHeader(Painter& painter, Rect column) const {
     const float top = TitleTop(column);
     painter.Draw(UiText(titleKey), {column.x, top, column.width, 80},
-                 {.size = UiStyle::TitleText, .weight = FontWeight::Bold});
+                 {.size = UiStyle::TitleText, .weight = FontWeight::Bold, .hasShadow = true});
     painter.Fill({column.x, top + 88, 96, 4}, UiStyle::Accent);
 }
 
