@@ -235,7 +235,7 @@ Vector3 LightBaker::GatherAt(TraceMap& tracer, Vector3 point, const FaceLight& f
         TraceResult hit = tracer.Trace(point, point + direction * SkyDistance);
         if (hit.fraction == 1 || hit.startSolid) continue;
         // Corners and niches get less of the light that is everywhere.
-        float openness = FloatMath::Clamp01(hit.fraction * SkyDistance / 96);
+        float openness = Clamp01(hit.fraction * SkyDistance / 96);
         sum += hit.surface->flags & SurfaceFlag::Sky ? sources.sky : ThrownBack(tracer, hit);
         sum += sources.ambient * openness;
     }

@@ -8,6 +8,7 @@
 #include "mapcompiler/MapCompiler.h"
 #include "world/collision/CollisionWorld.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <exception>
 #include <fstream>
@@ -57,8 +58,8 @@ private:
             float right = static_cast<float>(face.lightImageSize.x - 1),
                   bottom = static_cast<float>(face.lightImageSize.y - 1);
             if (s < -0.1f || t < -0.1f || s > right + 0.1f || t > bottom + 0.1f) continue;
-            s = FloatMath::Clamp(s, 0, right);
-            t = FloatMath::Clamp(t, 0, bottom);
+            s = std::clamp(s, 0.0f, right);
+            t = std::clamp(t, 0.0f, bottom);
             auto sample = [&](int x, int y) {
                 x = std::min(x, face.lightImageSize.x - 1);
                 y = std::min(y, face.lightImageSize.y - 1);
@@ -87,7 +88,7 @@ template <class Ray> void Paint(const char* path, MapPainter& painter, const Ray
             auto [from, direction] = rayAt(static_cast<float>(x) / Width, static_cast<float>(y) / Height);
             Vector3 colour = painter.ColourAt(from, direction);
             for (int axis = 0; axis < 3; ++axis)
-                out.put(static_cast<char>(ToInt32(255 * std::sqrt(FloatMath::Clamp01(colour[axis])))));
+                out.put(static_cast<char>(ToInt32(255 * std::sqrt(Clamp01(colour[axis])))));
         }
     }
 }

@@ -55,6 +55,6 @@ void Stain(engine::Picture& picture, const Wounds& wounds) {
             const float light = 0.4f + static_cast<float>(texel[0] + texel[1] + texel[2]) / 510; // of 765 at most
             const float channels[] = {blood.r, blood.g, blood.b};
             for (int i = 0; i < 3; ++i)
-                texel[i] = static_cast<uint8_t>(FloatMath::Lerp(texel[i], channels[i] * light * 255, 0.9f * wet));
+                texel[i] = static_cast<uint8_t>(Lerp(texel[i], channels[i] * light * 255, 0.9f * wet));
         }
 }

@@ -82,7 +82,7 @@ Colour BulletMark(Point p) {
     const float edge =
         Smooth(0.5f, 1, (p.x - p.y) / std::max(r, 0.1f)) * Smooth(0.14f, 0, std::fabs(r / ragged - 0.31f));
     const float crack = Smooth(0.9f, 1, SmoothNoise(turn, 0.5f, 9, 27)) * Smooth(0.95f, 0.4f, r);
-    const float light = FloatMath::Lerp(0.13f + 0.42f * edge, 0.01f, hole), shade = 0.2f * Smooth(0.9f, 0.2f, r);
+    const float light = Lerp(0.13f + 0.42f * edge, 0.01f, hole), shade = 0.2f * Smooth(0.9f, 0.2f, r);
     return {light, light * 0.95f, light * 0.88f, std::max({hole, 0.5f * burst, 0.6f * crack, 0.45f * edge, shade})};
 }
 
@@ -122,7 +122,7 @@ Colour Rain(Point p) {
 // --- Light
 
 float Halo(Point p, float sharpness) {
-    return std::pow(FloatMath::Clamp01(1 - p.Radius()), sharpness);
+    return std::pow(Clamp01(1 - p.Radius()), sharpness);
 }
 
 Colour Sum(Colour a, Colour b) {
@@ -201,7 +201,7 @@ Colour Gas(Point p) {
 // What a flamethrower spits; it is drawn along its way.
 Colour Stream(Point p) {
     const float side = std::fabs(p.y) + (p.Clouds(6, 81) - 0.5f) * 0.7f;
-    const float heat = FloatMath::Clamp01(1 - side) * (0.5f + p.Clouds(10, 83) * 0.8f);
+    const float heat = Clamp01(1 - side) * (0.5f + p.Clouds(10, 83) * 0.8f);
     return Shine(Flame(heat * 1.15f), std::min(1.0f, heat * 2));
 }
 
@@ -249,7 +249,7 @@ Colour Dust(Point p) {
 // A flame that flares up, licks upwards and comes apart into tongues. It covers what is behind, or it would be pink
 // before the sky.
 Colour Fire(Point p) {
-    const float grown = Smooth(-0.45f, 0.3f, p.time), up = FloatMath::Clamp01((p.y + 0.9f) / (1.8f * grown));
+    const float grown = Smooth(-0.45f, 0.3f, p.time), up = Clamp01((p.y + 0.9f) / (1.8f * grown));
     const float sway = (p.Clouds(3, 103, p.time * 0.9f) - 0.5f) * up, u = (p.x + sway) * 0.5f + 0.5f,
                 v = p.y * 0.5f + 0.5f;
     const float licks =

@@ -170,8 +170,8 @@ private:
     void PaintScalp() {
         const float whiskers = 41.6f - 2.6f * recipe.Number("whiskers", 0);
         float line = 45.1f - 0.02f * side * side - (44.5f - whiskers) * Smooth(3.2f, 4.7f, side);
-        line = FloatMath::Lerp(line, 42.6f, Smooth(5.7f, 6.1f, side));
-        line = FloatMath::Lerp(line, 37.4f, Smooth(6.9f, 8.8f, side));
+        line = Lerp(line, 42.6f, Smooth(5.7f, 6.1f, side));
+        line = Lerp(line, 37.4f, Smooth(6.9f, 8.8f, side));
         const float above = z - line + 0.5f * (strands - 0.5f);
         Shade(0.3f * Smooth(-0.7f, 0, above));
         Cover(Scale(Hairs(), 0.8f), Smooth(-0.2f, 0.2f, above));

@@ -18,7 +18,7 @@ public:
     Brush(float x, float y, float softness) : place{x, y}, softness(softness) {}
 
     void Fill(float distance, Colour colour) {
-        const float amount = FloatMath::Clamp01(0.5f - distance / softness) * colour.a;
+        const float amount = Clamp01(0.5f - distance / softness) * colour.a;
         const float alpha = amount + painted.a * (1 - amount);
         if (alpha <= 0) return;
         const auto mix = [&](float over, float under) {
@@ -31,7 +31,7 @@ public:
     float Disc(Vector2 centre, float radius) const { return Distance(place, centre) - radius; }
     float Bar(Vector2 from, Vector2 to, float halfWidth) const {
         const Vector2 way = to - from, out = place - from;
-        const float along = FloatMath::Clamp01((out.x * way.x + out.y * way.y) / std::max(SqrLength(way), 1e-6f));
+        const float along = Clamp01((out.x * way.x + out.y * way.y) / std::max(SqrLength(way), 1e-6f));
         return Distance(out, way * along) - halfWidth;
     }
     float Box(Vector2 centre, Vector2 half, float round) const {

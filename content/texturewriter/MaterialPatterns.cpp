@@ -12,7 +12,7 @@
 // The uppermost twelfth of a material is what models show along their edges.
 static void AddWornEdge(SurfacePoint& point, const TextureRecipe& recipe, float u, float v) {
     if (!recipe.Has("edge") || v >= 1.0f / 12) return;
-    const float bare = FloatMath::Clamp01(0.35f + 0.9f * CloudNoise(u, v, 12, 3, 235));
+    const float bare = Clamp01(0.35f + 0.9f * CloudNoise(u, v, 12, 3, 235));
     point.colour = Lerp(point.colour, Scale(recipe.ColourOf("edge", point.colour), 0.9f), bare);
 }
 
@@ -41,8 +41,7 @@ SurfacePoint Blocks(const TextureRecipe& recipe, float u, float v) {
     float gap = recipe.Number("gap", 0.012f), bevel = recipe.Number("bevel", 0.02f);
     float body = Smooth(gap, gap + bevel, cell.edge + wobble);
     if (const float rounding = recipe.Number("round", 0); rounding > 0) {
-        const float steep =
-            1 - FloatMath::Clamp01((ToRoundedEdge(cell, rounding, columns, rows) + wobble - gap) / bevel);
+        const float steep = 1 - Clamp01((ToRoundedEdge(cell, rounding, columns, rows) + wobble - gap) / bevel);
         body = std::sqrt(1 - steep * steep);
     }
     float tone = CellNoise(cell.column, cell.row, 3) - 0.5f;
@@ -213,8 +212,8 @@ SurfacePoint Plain(const TextureRecipe& recipe, float u, float v) {
     const float strokes = trowelled > 0 ? trowelled * Hewn(u, v, 5, 7) : 0;
     point.colour =
         Scale(colour, 0.87f + cloud * 0.16f + strokes + (fine - 0.5f) * 1.2f * recipe.Number("grain", 0.15f));
-    point.height = FloatMath::Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough +
-                   fine * 0.12f * (1 - recipe.Number("polish", 0));
+    point.height =
+        Lerp(cloud, 1 - sharp, recipe.Number("ridges", 0)) * rough + fine * 0.12f * (1 - recipe.Number("polish", 0));
     if (recipe.Has("stones")) { // that many across, if each cell had one
         const Pebble pebble =
             FindPebble(u + 0.02f * sharp, v + 0.02f * cloud, static_cast<int>(recipe.Number("stones", 0)));
@@ -302,7 +301,7 @@ SurfacePoint Plaster(const TextureRecipe& recipe, float u, float v) {
                                0.6f + 0.4f * CellNoise(cell.column, cell.row, 3) + 0.4f * grain);
     const Colour behind = Lerp(recipe.ColourOf("mortar", {0.42f, 0.38f, 0.33f, 1}), brick, body);
     point.colour = Lerp(point.colour, behind, fallen);
-    point.height = FloatMath::Lerp(point.height, 0.2f * body + 0.1f * grain, fallen);
+    point.height = Lerp(point.height, 0.2f * body + 0.1f * grain, fallen);
     return point;
 }
 
@@ -515,8 +514,7 @@ SurfacePoint Lava(const TextureRecipe& recipe, float u, float v) {
     const float heat = std::exp(-edge / width * 0.8f); // of the crust beside it
     SurfacePoint point;
     point.colour = Scale(recipe.ColourOf("colour", {0.12f, 0.07f, 0.06f, 1}), 0.5f + rough);
-    point.colour =
-        Lerp(point.colour, recipe.ColourOf("warm", {0.7f, 0.13f, 0.03f, 1}), FloatMath::Clamp01(heat * 0.9f));
+    point.colour = Lerp(point.colour, recipe.ColourOf("warm", {0.7f, 0.13f, 0.03f, 1}), Clamp01(heat * 0.9f));
     point.colour = Lerp(point.colour, recipe.ColourOf("colour2", {1, 0.65f, 0.2f, 1}), fire);
     point.height = 0.3f + 0.5f * (1 - fire) + 0.3f * rough;
     point.glow = recipe.Number("glow", 0) * std::max(fire, 0.5f * heat);

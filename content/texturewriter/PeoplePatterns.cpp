@@ -141,7 +141,7 @@ SurfacePoint Coat(const TextureRecipe& recipe, float u, float v) {
         const float belt = 1 - Smooth(0.024f, 0.028f, std::fabs(v - waist));
         Darken(point, 0.3f * Oval(0, v - waist - 0.01f, 1, 0.06f, 0.7f));
         Cover(point, Scale(recipe.ColourOf("belt", colour), 0.85f + 0.3f * CloudNoise(u, v, 24, 2, 195)), belt);
-        point.height = FloatMath::Lerp(point.height, 0.95f, belt);
+        point.height = Lerp(point.height, 0.95f, belt);
         const float frame = std::max(std::fabs(x) / 0.032f, std::fabs(v - waist) / 0.034f);
         const float buckle = Smooth(0.55f, 0.6f, frame) * (1 - Smooth(0.95f, 1, frame));
         Cover(point, recipe.ColourOf("buttons", {0.7f, 0.58f, 0.3f, 1}), buckle);

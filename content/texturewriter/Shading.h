@@ -9,7 +9,7 @@ inline constexpr float FullTurn = 2 * std::numbers::pi_v<float>;
 
 // 0 before the first value, 1 after the second, and soft between them.
 inline float Smooth(float from, float to, float x) {
-    const float t = FloatMath::Clamp01((x - from) / (to - from));
+    const float t = Clamp01((x - from) / (to - from));
     return t * t * (3 - 2 * t);
 }
 

@@ -29,8 +29,8 @@ public:
         const auto column = static_cast<size_t>(x), row = static_cast<size_t>(y);
         const float right = x - std::floor(x), down = y - std::floor(y);
         const auto height = [this](size_t c, size_t r) { return heights[r % Size * Size + c % Size]; };
-        return FloatMath::Lerp(FloatMath::Lerp(height(column, row), height(column + 1, row), right),
-                               FloatMath::Lerp(height(column, row + 1), height(column + 1, row + 1), right), down);
+        return Lerp(Lerp(height(column, row), height(column + 1, row), right),
+                    Lerp(height(column, row + 1), height(column + 1, row + 1), right), down);
     }
 
 private:
@@ -56,13 +56,13 @@ struct CloudLook {
 CloudLook CloudsAt(const SkyMood& mood, Vector3 direction, Vector3 sun) {
     static const CloudMap map;
     constexpr float thickness = 0.38f, rise = 0.2f, density = 22;
-    const float clear = FloatMath::Clamp01(direction.z * 7);
+    const float clear = Clamp01(direction.z * 7);
     CloudLook look{{0, 0, 0, 1}};
     if (direction.z <= 0.01f) return look;
     const float far = 0.16f / (direction.z + 0.12f), least = 0.47f - mood.cover;
     const auto rest = [&](float u, float v, float up) {
         const float bulge = map.At(4 * u + 0.8f * up, 4 * v - 0.6f * up) - 0.5f; // or they would be curtains
-        return FloatMath::Clamp01((map.At(u, v) + 0.22f * bulge - least - rise * up) * 12);
+        return Clamp01((map.At(u, v) + 0.22f * bulge - least - rise * up) * 12);
     };
     // A flat look goes a long way through them. It begins a little later or sooner than the next, or one would see the
     // steps.
@@ -83,8 +83,8 @@ CloudLook CloudsAt(const SkyMood& mood, Vector3 direction, Vector3 sun) {
         const float light = std::exp(-0.55f * before) * (0.55f + 0.45f * up),
                     hidden = 1 - std::exp(-density * here / static_cast<float>(steps));
         const float folds = 1 + 0.8f * (map.At(3 * u, 3 * v) - 0.5f); // of what one sees from below
-        const Colour colour = Scale(Lerp(mood.darkCloud, mood.litCloud, FloatMath::Clamp01(1.5f * light * folds)),
-                                    FloatMath::Lerp(std::min(folds, 1.1f), 1, up));
+        const Colour colour = Scale(Lerp(mood.darkCloud, mood.litCloud, Clamp01(1.5f * light * folds)),
+                                    Lerp(std::min(folds, 1.1f), 1, up));
         const float share = open * hidden;
         look.colour.r += share * colour.r;
         look.colour.g += share * colour.g;
@@ -104,16 +104,16 @@ float VeilAt(Vector3 direction) {
     const float along = direction.x * 0.8f + direction.y * 0.6f, across = direction.y * 0.8f - direction.x * 0.6f;
     const float bend = 0.12f * CloudNoise(along * far, across * far, 3, 2, 331);
     const float streaks = GrainNoise(across * far + bend, along * far, 14, 3, 5, 333);
-    return Smooth(0.48f, 0.8f, streaks) * FloatMath::Clamp01(direction.z * 4);
+    return Smooth(0.48f, 0.8f, streaks) * Clamp01(direction.z * 4);
 }
 
 // From a height one looks over the end of the land, on a sea of cloud.
 Colour BelowHorizon(const SkyMood& mood, Vector3 direction) {
     const float depth = -direction.z, far = 0.1f / (depth + 0.08f);
     const float shape = CloudNoise(direction.x * far + 0.3f, direction.y * far + 0.7f, 5, 6, 77);
-    const float crest = FloatMath::Clamp01((shape - 0.42f) * 4);
+    const float crest = Clamp01((shape - 0.42f) * 4);
     const Colour sea = Lerp(Lerp(mood.darkCloud, mood.haze, 0.35f), Lerp(mood.litCloud, mood.haze, 0.4f), crest);
-    return Lerp(mood.haze, sea, FloatMath::Clamp01(depth * 6) * 0.75f);
+    return Lerp(mood.haze, sea, Clamp01(depth * 6) * 0.75f);
 }
 
 // Curtains of light over the north, each with a sharp lower edge and rays that fade upward from green to violet.
@@ -127,14 +127,14 @@ Vector3 NorthernLights(Vector3 direction) {
         const float fold = CloudNoise(around, number * 0.3f, 14, 3, 61);
         const float rays = 0.2f + CloudNoise(around, number * 0.3f, 160, 2, 41);
         const float above = direction.z - 0.16f - number * 0.1f - fold * 0.22f;
-        const float strength = FloatMath::Clamp01(above * 30) * std::exp(-above / (0.16f * rays)) * rays;
-        light = light + (green + (violet - green) * FloatMath::Clamp01(above * 5)) * (strength * inNorth);
+        const float strength = Clamp01(above * 30) * std::exp(-above / (0.16f * rays)) * rays;
+        light = light + (green + (violet - green) * Clamp01(above * 5)) * (strength * inNorth);
     }
     return light;
 }
 
 Colour SkyColour(const SkyMood& mood, Vector3 direction) {
-    float height = FloatMath::Clamp01(direction.z);
+    float height = Clamp01(direction.z);
     Colour colour = Lerp(mood.haze, mood.zenith, std::pow(height, 0.55f));
     if (direction.z < 0) colour = BelowHorizon(mood, direction);
 
@@ -190,7 +190,7 @@ PaintedSky PaintSky(const SkyMood& mood) {
         return Vector3{std::cos(around) * std::cos(up), std::sin(around) * std::cos(up), std::sin(up)};
     });
     const Vector3 sun = Normalized(mood.towardSun);
-    const float path = FloatMath::Clamp01((0.5f - sun.z) * 5); // a high sun has none
+    const float path = Clamp01((0.5f - sun.z) * 5); // a high sun has none
     sky.air = engine::Picture::Empty(3, 1);
     sky.air.Put(0, 0, {mood.haze.r, mood.haze.g, mood.haze.b, mood.air});
     sky.air.Put(1, 0, {0.5f + 0.5f * sun.x, 0.5f + 0.5f * sun.y, 0.5f + 0.5f * sun.z, 1});

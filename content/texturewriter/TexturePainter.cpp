@@ -48,14 +48,14 @@ Colour Weather(const TextureRecipe& recipe, const Grid& grid, int x, int y) {
 
     float stain = CloudNoise(u, v, 5, 4, 201);
     float dirt = recipe.Number("dirt", 0.35f) * point.wear;
-    float gathered = FloatMath::Clamp01((stain - 0.45f) * 1.8f + hollow * 0.3f) * dirt;
+    float gathered = Clamp01((stain - 0.45f) * 1.8f + hollow * 0.3f) * dirt;
     colour = Lerp(colour, recipe.ColourOf("dirtcolour", {0.13f, 0.11f, 0.09f, 1}), gathered * 0.7f);
 
     if (float rust = recipe.Number("rust", 0) * point.wear; rust > 0) {
-        float eaten = FloatMath::Clamp01((CloudNoise(u, v, 8, 5, 211) - 0.62f + rust * 0.25f + hollow) * 6) * rust;
+        float eaten = Clamp01((CloudNoise(u, v, 8, 5, 211) - 0.62f + rust * 0.25f + hollow) * 6) * rust;
         colour = Lerp(colour, {0.37f, 0.23f, 0.14f, 1}, eaten * (0.6f + CloudNoise(u, v, 48, 2, 213) * 0.4f));
     }
-    float worn = FloatMath::Clamp01(-hollow * 4) * recipe.Number("edges", 0.3f) * point.wear;
+    float worn = Clamp01(-hollow * 4) * recipe.Number("edges", 0.3f) * point.wear;
     colour = Lerp(colour, {0.85f, 0.83f, 0.8f, 1}, worn * 0.5f);
     colour.a = point.colour.a;
     return colour;
@@ -111,9 +111,8 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
     for (int y = 0; y < Size; ++y) {
         for (int x = 0; x < Size; ++x) {
             Vector3 normal = grid.Normal(x, y, depth);
-            float shade =
-                std::max(0.45f + Dot(normal, light) * 0.75f - FloatMath::Clamp01(grid.Hollow(x, y, 4)) * 0.3f, 0.62f);
-            float glow = FloatMath::Clamp01(grid.At(x, y).glow);
+            float shade = std::max(0.45f + Dot(normal, light) * 0.75f - Clamp01(grid.Hollow(x, y, 4)) * 0.3f, 0.62f);
+            float glow = Clamp01(grid.At(x, y).glow);
             Colour colour = Weather(recipe, grid, x, y);
             float lit = shade + (1 - shade) * glow; // what glows has no shadows
             result.colours.Put(x, y,

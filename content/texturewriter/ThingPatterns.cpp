@@ -51,7 +51,7 @@ SurfacePoint Door(const TextureRecipe& recipe, float u, float v) {
     Frame frame = FrameAt(u, v, 0.05f);
     int rows = static_cast<int>(recipe.Number("rows", 2)), columns = static_cast<int>(recipe.Number("columns", 2));
     float x = (u - 0.05f) / 0.9f, y = (v - 0.05f) / 0.9f;
-    Cell panel = FindCell(FloatMath::Clamp(x, 0, 0.999f), FloatMath::Clamp(y, 0, 0.999f), columns, rows, 0);
+    Cell panel = FindCell(std::clamp(x, 0.0f, 0.999f), std::clamp(y, 0.0f, 0.999f), columns, rows, 0);
     float sunk = Smooth(0.035f, 0.055f, panel.edge) * frame.inner;
     bool isWood = recipe.Number("wood", 0) != 0;
     float grain = isWood
@@ -121,8 +121,8 @@ SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
     float width = recipe.Number("frame", 0.1f);
     Frame frame = FrameAt(u, v, width);
     int columns = static_cast<int>(recipe.Number("columns", 1)), rows = static_cast<int>(recipe.Number("rows", 1));
-    float x = FloatMath::Clamp((u - width) / (1 - 2 * width), 0, 0.999f);
-    float y = FloatMath::Clamp((v - width) / (1 - 2 * width), 0, 0.999f);
+    float x = std::clamp((u - width) / (1 - 2 * width), 0.0f, 0.999f);
+    float y = std::clamp((v - width) / (1 - 2 * width), 0.0f, 0.999f);
     Cell pane = FindCell(x, y, columns, rows, 0);
     float glass = Smooth(0.012f, 0.022f, pane.edge) * frame.inner;
     float middle = 1 - std::hypot(u - 0.5f, v - 0.5f) * recipe.Number("falloff", 0.7f);
@@ -133,7 +133,7 @@ SurfacePoint Lit(const TextureRecipe& recipe, float u, float v) {
     SurfacePoint point;
     point.colour = Lerp(recipe.ColourOf("rim", {0.25f, 0.25f, 0.27f, 1}), lit, glass);
     point.height = 0.9f - glass * 0.5f;
-    point.glow = glass * FloatMath::Clamp01(recipe.Number("glow", 1) * (text > 0 ? 1 : middle * lines));
+    point.glow = glass * Clamp01(recipe.Number("glow", 1) * (text > 0 ? 1 : middle * lines));
     point.wear = 1 - glass;
     return point;
 }
@@ -162,7 +162,7 @@ SurfacePoint Button(const TextureRecipe& recipe, float u, float v) {
     const float shine = Oval(x + 0.08f, y + 0.1f, 0.1f, 0.07f, 0.8f);
     point.colour = Lerp(Scale(point.colour, 1 - 0.6f * Smooth(button + 0.04f, button, radius)),
                         Lerp(Scale(light, 0.55f + 0.5f * dome), {1, 0.9f, 0.8f, 1}, 0.5f * shine), pressed);
-    point.height = FloatMath::Lerp(point.height, 0.6f + 0.6f * dome, pressed);
+    point.height = Lerp(point.height, 0.6f + 0.6f * dome, pressed);
     point.glow = pressed * recipe.Number("glow", 0.8f) * dome;
     point.wear = 1 - pressed;
     return point;
@@ -206,7 +206,7 @@ SurfacePoint Stained(const TextureRecipe& recipe, float u, float v) {
     SurfacePoint point;
     point.colour = Lerp(recipe.ColourOf("rim", {0.17f, 0.16f, 0.15f, 1}), Scale(panes[pane], tone), glass);
     point.height = 0.9f - glass * 0.5f;
-    point.glow = glass * FloatMath::Clamp01(recipe.Number("glow", 0.8f) * tone);
+    point.glow = glass * Clamp01(recipe.Number("glow", 0.8f) * tone);
     point.wear = 1 - glass;
     return point;
 }
@@ -217,8 +217,8 @@ SurfacePoint Console(const TextureRecipe& recipe, float u, float v) {
     const int columns = static_cast<int>(recipe.Number("columns", 4)),
               rows = static_cast<int>(recipe.Number("rows", 4));
     const Frame frame = FrameAt(u, v, 0.06f);
-    const Cell cell = FindCell(FloatMath::Clamp((u - 0.08f) / 0.84f, 0, 0.999f),
-                               FloatMath::Clamp((v - 0.08f) / 0.84f, 0, 0.999f), columns, rows, 0);
+    const Cell cell = FindCell(std::clamp((u - 0.08f) / 0.84f, 0.0f, 0.999f),
+                               std::clamp((v - 0.08f) / 0.84f, 0.0f, 0.999f), columns, rows, 0);
     const auto most = static_cast<float>(std::max(columns, rows)); // or round things would be stretched
     const float x = (cell.u - 0.5f) * most / static_cast<float>(columns),
                 y = (cell.v - 0.5f) * most / static_cast<float>(rows);

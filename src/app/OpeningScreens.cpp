@@ -119,7 +119,7 @@ void OpeningScreens::Draw() {
     constexpr float canvasWidth = 1920, canvasHeight = 1080, lineWidth = 1180;
     constexpr Colour amber{1, 0.66f, 0.27f, 1}, light{0.86f, 0.84f, 0.8f, 1}, grey{0.55f, 0.53f, 0.5f, 1};
     const Vector2 pixels{static_cast<float>(engine::Screen::Width()), static_cast<float>(engine::Screen::Height())};
-    painter.Begin(pixels, FloatMath::Min(pixels.x / canvasWidth, pixels.y / canvasHeight));
+    painter.Begin(pixels, std::min(pixels.x / canvasWidth, pixels.y / canvasHeight));
     const engine::Rect canvas = painter.Canvas();
     painter.Fill(canvas, Colour::Black);
     const engine::Painter::Layer fading(painter, notice.empty() ? 0 : noticeAlpha);

@@ -26,7 +26,7 @@ void Entity::SetThinkDue(float delay) {
 namespace {
 
 float BlendFraction(float start) {
-    return FloatMath::Clamp01((Level().levelTime - start) / EntityRenderSnapshot::BlendSeconds);
+    return Clamp01((Level().levelTime - start) / EntityRenderSnapshot::BlendSeconds);
 }
 
 } // namespace
@@ -41,7 +41,7 @@ float Entity::FrameBlendFraction() const {
 
 float Entity::PlaceBlendFraction(float stepFraction) const {
     const float passed = Level().levelTime - renderSnapshot.placeBlendStart + stepFraction * StepSeconds;
-    return FloatMath::Clamp01(passed / renderSnapshot.placeBlendSeconds);
+    return Clamp01(passed / renderSnapshot.placeBlendSeconds);
 }
 
 void Entity::Save(SaveRecordGroup& group) {

@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <cstdint>
-#include <limits>
 #include <stdexcept>
 
 // The plain value types of all positions, directions, angles and colours. Single precision throughout; the order of the
@@ -70,36 +69,19 @@ inline constexpr Colour Colour::Yellow{1, 0.92156863f, 0.015686275f, 1};
 
 inline constexpr Vector3 ZeroVector{0, 0, 0};
 
-namespace FloatMath {
-
-inline constexpr float Epsilon = std::numeric_limits<float>::denorm_min();
-
-constexpr float Clamp(float x, float min, float max) {
-    return min > x ? min : x > max ? max : x;
-}
 constexpr float Clamp01(float x) {
     return x < 0 ? 0 : x > 1 ? 1 : x;
 }
 constexpr float Lerp(float a, float b, float t) {
     return a + (b - a) * Clamp01(t);
 }
-constexpr float Min(float a, float b) {
-    return a < b ? a : b;
-}
-constexpr float Max(float a, float b) {
-    return a > b ? a : b;
-}
-constexpr float Sign(float x) {
-    return x >= 0 ? 1.0f : -1.0f;
-}
+// Begins anew at each length, or goes back from it.
 inline float Repeat(float t, float length) {
-    return Clamp(t - std::floor(t / length) * length, 0, length);
+    return std::fmin(std::fmax(t - std::floor(t / length) * length, 0.0f), length);
 }
 inline float PingPong(float t, float length) {
     return length - std::fabs(Repeat(t, length * 2) - length);
 }
-
-} // namespace FloatMath
 
 inline float SqrLength(Vector2 v) {
     return v.x * v.x + v.y * v.y;
@@ -150,6 +132,6 @@ float AngleBetween(Vector3 a, Vector3 b);
 float SignedAngle(Vector3 a, Vector3 b, Vector3 axis);
 Vector3 ProjectOnPlane(Vector3 v, Vector3 normal);
 constexpr Colour Lerp(Colour a, Colour b, float t) {
-    t = FloatMath::Clamp01(t);
+    t = Clamp01(t);
     return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }

@@ -21,6 +21,7 @@
 #include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -80,7 +81,7 @@ void HudController::ShowHurt(const News::Hurt& hurt) {
     constexpr float perPoint = 0.04f, least = 0.25f, seconds = 0.25f;
     hurtGlow.Flash(hurt.points);
     damageIndicators.Show(hurt.attacker);
-    Input().Shake(FloatMath::Max(perPoint * static_cast<float>(hurt.points), least), seconds);
+    Input().Shake(std::max(perPoint * static_cast<float>(hurt.points), least), seconds);
     talkPanel.Close(); // a click in it chooses an answer, and he needs a shot
 }
 

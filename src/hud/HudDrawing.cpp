@@ -14,6 +14,8 @@
 #include "player/PlayerEntity.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
+
 using engine::FontWeight;
 using engine::Painter;
 using engine::Rect;
@@ -84,8 +86,8 @@ Rect HudController::RoomForSubtitles(Rect canvas) const {
     constexpr float widest = 900, aboveCompanions = 140, aboveReadouts = 170, readoutWidth = 480, gap = 16;
     if (IsInShop()) { // on a narrow canvas they move aside for the goods
         const float right =
-            FloatMath::Min(canvas.Centre().x + widest / 2, canvas.Right() - UiStyle::Margin - OfferPlateWidth - gap);
-        const float left = FloatMath::Max(right - widest, UiStyle::Margin);
+            std::min(canvas.Centre().x + widest / 2, canvas.Right() - UiStyle::Margin - OfferPlateWidth - gap);
+        const float left = std::max(right - widest, UiStyle::Margin);
         return {left, 0, right - left, canvas.Bottom() - aboveCompanions};
     }
     const float top = talkPanel.IsShown() ? TalkPanel::LowerEdge(canvas) : 0;

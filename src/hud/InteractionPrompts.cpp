@@ -28,6 +28,7 @@
 #include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <algorithm>
 #include <fmt/format.h>
 
 static std::string PlainPrompt(std::string_view text) {
@@ -98,7 +99,7 @@ static Character* FindPerson(const Gaze& gaze, float farthestBeside) {
         if (!person || !person->IsAlive() || person->voice.set == VoiceSet::None) continue;
         const Vector3 place = gaze.NearestOn(*person), way = place - gaze.eye;
         const float ahead = Dot(way, gaze.forward), beside = Length(way - gaze.forward * ahead);
-        const float limit = FloatMath::Min(farthestBeside, FloatMath::Max(ahead * mostAside, Gaze::BodyRadius));
+        const float limit = std::min(farthestBeside, std::max(ahead * mostAside, Gaze::BodyRadius));
         if (ahead <= 0 || beside > limit || Length(way) >= nearestDistance) continue;
         if (gaze.LookAt(place, ContentFlag::Solid).fraction < 1) continue;
         nearest = person;

@@ -175,7 +175,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
     if (things == 0)
         return painter.Draw(UiText("ITEMS_EMPTY"), pagePlace.Part(0, 0, 1, 0.1f),
                             {.size = UiStyle::Text, .colour = UiStyle::Plain});
-    const float height = FloatMath::Min(largestRow, pagePlace.height / std::ceil(static_cast<float>(things) / columns));
+    const float height = std::min(largestRow, pagePlace.height / std::ceil(static_cast<float>(things) / columns));
     int place = 0;
     for (const ItemDef& item : ItemTable::items) {
         const int32_t count = Carried().inventory[item.index];
@@ -192,7 +192,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
         if (!item.WearsOut()) continue;
         const Rect gauge{cell.Centre().x - 50, cell.y + iconSize + 40, 100, 4};
         painter.Fill(gauge, UiStyle::Dim);
-        painter.Fill(gauge.Part(0, 0, FloatMath::Clamp01(static_cast<float>(count) / static_cast<float>(item.uses)), 1),
+        painter.Fill(gauge.Part(0, 0, Clamp01(static_cast<float>(count) / static_cast<float>(item.uses)), 1),
                      UiStyle::Accent);
     }
 }

@@ -41,7 +41,7 @@ void RadialPanel::Update() {
     constexpr float fadeSpeed = 4.5f, mouseWeight = 0.1f, leastPush = 0.2f;
     if (state == State::Closed) return;
     const float change = fadeSpeed * Time::UnscaledDeltaTime();
-    openness = FloatMath::Clamp01(openness + (state == State::Closing ? -change : change));
+    openness = Clamp01(openness + (state == State::Closing ? -change : change));
     if (state == State::Closing) {
         if (openness <= 0) Deactivate();
         return;

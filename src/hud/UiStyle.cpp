@@ -6,6 +6,7 @@
 #include "input/InputManager.h"
 #include "input/UiAction.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 
@@ -16,13 +17,13 @@ Colour UiStyle::WarningColour(int32_t count, int32_t low) {
 }
 
 std::string UiStyle::ColourTag(Colour colour) {
-    const auto byte = [](float channel) { return static_cast<int>(std::lround(FloatMath::Clamp01(channel) * 255)); };
+    const auto byte = [](float channel) { return static_cast<int>(std::lround(Clamp01(channel) * 255)); };
     return fmt::format("<color=#{:02X}{:02X}{:02X}>", byte(colour.r), byte(colour.g), byte(colour.b));
 }
 
 engine::Rect UiStyle::ColumnOf(engine::Rect canvas) {
     constexpr float shift = 800, width = 1040; // on wide screens it doesn't move to the edge
-    return {FloatMath::Max(canvas.Centre().x - shift, Margin), 0, width, canvas.height};
+    return {std::max(canvas.Centre().x - shift, Margin), 0, width, canvas.height};
 }
 
 void UiStyle::DrawSelected(engine::Painter& painter, engine::Rect place) {
@@ -35,7 +36,7 @@ void UiStyle::DrawTabSigns(engine::Painter& painter, engine::Rect tabs) {
     constexpr float width = 70;
     if (!Input().UsesGamepad()) return;
     painter.Draw(ControlSigns(Input().Button(UiAction::PreviousTab)),
-                 {FloatMath::Max(tabs.x - width, 0), tabs.y, width, tabs.height},
+                 {std::max(tabs.x - width, 0.0f), tabs.y, width, tabs.height},
                  {.size = SmallText, .align = engine::TextAlign::Centre});
     painter.Draw(ControlSigns(Input().Button(UiAction::NextTab)), {tabs.Right(), tabs.y, width, tabs.height},
                  {.size = SmallText, .align = engine::TextAlign::Centre});

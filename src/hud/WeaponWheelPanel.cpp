@@ -10,6 +10,7 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 #include <numbers>
@@ -62,7 +63,7 @@ Vector2 WeaponWheelPanel::PlaceOf(size_t row) const {
 RadialPanel::Shape WeaponWheelPanel::ShapeIn(engine::Rect canvas) const {
     const Vector2 centre = canvas.Centre();
     return {.centre = centre,
-            .radii = {FloatMath::Min(530, centre.x - PlateWidth / 2), FloatMath::Min(350, centre.y - 90)},
+            .radii = {std::min(530.0f, centre.x - PlateWidth / 2), std::min(350.0f, centre.y - 90)},
             .plateHeight = 132,
             .dimming = 0.4f};
 }

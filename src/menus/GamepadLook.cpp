@@ -52,7 +52,7 @@ Vector2 HelpToAim(const PlayerEntity& player, Vector2 turn, float seconds) {
     turn = turn * slower;
     if (turn.x * target.angle < 0) return turn;
     const float help = std::min(pull / target.distance, strongestPull) * seconds;
-    const float missing = FloatMath::Max(std::abs(target.angle) - std::abs(turn.x), 0);
+    const float missing = std::max(std::abs(target.angle) - std::abs(turn.x), 0.0f);
     turn.x += std::copysign(std::min(help, missing), target.angle);
     return turn;
 }
@@ -69,7 +69,7 @@ Vector2 GamepadLook::Turn(const PlayerEntity& player, float seconds) {
     const Vector2 stick = ClampLength({Input().Axis(PlayerAction::LookX), Input().Axis(PlayerAction::LookY)}, 1);
     const float push = Length(stick);
     rimTime = std::abs(stick.x) > rim ? rimTime + seconds : 0;
-    const float hurried = 1 + hurry * FloatMath::Clamp01((rimTime - hurryAfter) / hurryWithin);
+    const float hurried = 1 + hurry * Clamp01((rimTime - hurryAfter) / hurryWithin);
     const Vector2 turn = stick * (std::pow(push, finer) * speed * seconds);
     return HelpToAim(player, {turn.x * settings.stickSpeedX * hurried, turn.y * settings.stickSpeedY * upAndDown},
                      seconds);

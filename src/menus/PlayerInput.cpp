@@ -22,6 +22,7 @@
 #include "player/PlayerEntity.h"
 #include "world/physics/Pose.h"
 
+#include <algorithm>
 #include <cmath>
 #include <set>
 
@@ -75,10 +76,10 @@ void PlayerInput::Turn(PlayerEntity& player) {
     PlayerRecord& record = player.Record();
     for (int axis = 0; axis < 3; ++axis)
         lookDelta[axis] -= 360 * std::floor((lookDelta[axis] + 180) / 360);
-    lookDelta.x = FloatMath::Clamp(lookDelta.x, -90, 90);
+    lookDelta.x = std::clamp(lookDelta.x, -90.0f, 90.0f);
     for (Vector3* angles : {&record.lookAngles, &record.viewState.viewAngles}) {
         *angles -= lookDelta;
-        angles->x = FloatMath::Clamp(angles->x, -89, 89);
+        angles->x = std::clamp(angles->x, -89.0f, 89.0f);
     }
     command.angles = record.lookAngles;
     if (!Game().runActive) return;

@@ -16,6 +16,7 @@
 #include "input/UiAction.h"
 #include "menus/UiRoot.h"
 
+#include <algorithm>
 #include <cmath>
 
 using engine::Rect;
@@ -48,7 +49,7 @@ void TitleScreen::DrawView(engine::Painter& painter, size_t number, float age, f
     if (!views[number]) return;
     engine::Sprite view = engine::Painter::Whole(views[number]);
     const Vector2 whole = view.size;
-    const float fit = FloatMath::Min(whole.x / canvas.width, whole.y / canvas.height) * (largest - shrinking * age);
+    const float fit = std::min(whole.x / canvas.width, whole.y / canvas.height) * (largest - shrinking * age);
     view.size = Vector2{canvas.width, canvas.height} * fit;
     const float across = 0.5f + drift * (age - 8) * (number % 2 == 0 ? 1.0f : -1.0f);
     view.position = {(whole.x - view.size.x) * across, (whole.y - view.size.y) / 2};
@@ -60,12 +61,10 @@ static void DrawSparks(engine::Painter& painter, float time) {
     constexpr int count = 36;
     const Rect canvas = painter.Canvas();
     for (int i = 0; i < count; ++i) {
-        const float seed = FloatMath::Repeat(static_cast<float>(i) * 0.618034f, 1),
-                    other = FloatMath::Repeat(seed * 7.13f, 1);
-        const float rise = FloatMath::Repeat(seed + time * (0.03f + 0.04f * other), 1);
+        const float seed = Repeat(static_cast<float>(i) * 0.618034f, 1), other = Repeat(seed * 7.13f, 1);
+        const float rise = Repeat(seed + time * (0.03f + 0.04f * other), 1);
         const float sway = std::sin(time * (0.4f + other) + seed * 20) * 30;
-        const Vector2 place{canvas.width * FloatMath::Repeat(other + 0.13f * seed, 1) + sway,
-                            canvas.height * (1 - rise)};
+        const Vector2 place{canvas.width * Repeat(other + 0.13f * seed, 1) + sway, canvas.height * (1 - rise)};
         const float size = 2 + 3 * seed, glow = (1 - rise) * (0.6f + 0.4f * std::sin(time * 5 + seed * 50));
         painter.FillRounded(Rect::Around(place, size * 4, size * 4), size * 2, {1, 0.45f, 0.1f, 0.12f * glow});
         painter.FillRounded(Rect::Around(place, size, size), size / 2, {1, 0.75f, 0.35f, 0.9f * glow});
@@ -78,11 +77,11 @@ void TitleScreen::DrawViews(engine::Painter& painter) {
     painter.Fill(painter.Canvas(), Colour::Black);
     for (size_t i = 0; i < ViewCount; ++i)
         if (!views[i]) views[i] = engine::Resources::Load<engine::Texture2D>(names[i]);
-    const float time = engine::Time::UnscaledNow() - beginning, age = FloatMath::Repeat(time, duration);
+    const float time = engine::Time::UnscaledNow() - beginning, age = Repeat(time, duration);
     const size_t current = static_cast<size_t>(time / duration) % ViewCount;
     const bool isFirst = time < duration; // it comes out of the dark, soon: a dim sun is a sick one
     if (age < crossFade && !isFirst) DrawView(painter, (current + ViewCount - 1) % ViewCount, age + duration, 1);
-    DrawView(painter, current, age, FloatMath::Clamp01(age / (isFirst ? dawn : crossFade)));
+    DrawView(painter, current, age, Clamp01(age / (isFirst ? dawn : crossFade)));
     DrawSparks(painter, time);
 }
 
@@ -105,7 +104,7 @@ void TitleScreen::Draw(engine::Painter& painter) {
     DrawViews(painter);
     painter.FillDown(canvas.Part(0, 0.45f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.75f});
     DrawName(painter, column, canvas.Bottom() - 520);
-    const float breath = 0.6f + 0.4f * FloatMath::PingPong(engine::Time::UnscaledNow(), 1);
+    const float breath = 0.6f + 0.4f * PingPong(engine::Time::UnscaledNow(), 1);
     const ButtonState& begin = Input().Button(UiAction::Skip);
     const engine::InputDevice* gamepad = engine::InputSystem::CurrentGamepad();
     const bool mayUseEither = gamepad && !Input().UsesGamepad(); // nothing has been pressed yet

@@ -88,7 +88,7 @@ float UiRoot::Scale() const {
         std::min(static_cast<float>(Screen::Width()) / width, static_cast<float>(Screen::Height()) / height);
     const float chosen = GeneralOptions().uiScale;
     constexpr float largestInventory = 1.1f; // fills the screen
-    return fit * (Hud().inventoryScreen.IsOpen() ? FloatMath::Min(chosen, largestInventory) : chosen);
+    return fit * (Hud().inventoryScreen.IsOpen() ? std::min(chosen, largestInventory) : chosen);
 }
 
 void UiRoot::OpenPage(UiPage page) {

@@ -19,6 +19,7 @@
 #include "render/world/MaterialSet.h"
 #include "render/world/PicturePasses.h"
 
+#include <algorithm>
 #include <utility>
 
 using engine::Graphics;
@@ -44,7 +45,7 @@ Vector3 WorldRenderer::LightOnSmoke(Vector3 place) const {
     const Vector4 below = frame.map ? LightBelow(*frame.map, place) : Vector4{};
     const Vector3 light{below.x, below.y, below.z};
     if (light == ZeroVector) return {most, most, most};
-    const auto limited = [](float channel) { return FloatMath::Clamp(channel, least, most); };
+    const auto limited = [&](float channel) { return std::clamp(channel, least, most); };
     return {limited(light.x), limited(light.y), limited(light.z)};
 }
 

@@ -18,5 +18,5 @@ TEST(Vector, SignedAngleFollowsTheAxis) {
 
 TEST(Vector, PingPongTurnsAtBothEnds) {
     for (auto [t, expected] : {std::pair{3.0f, 1.0f}, {5.0f, 1.0f}, {4.0f, 0.0f}})
-        EXPECT_FLOAT_EQ(FloatMath::PingPong(t, 2), expected) << t;
+        EXPECT_FLOAT_EQ(PingPong(t, 2), expected) << t;
 }

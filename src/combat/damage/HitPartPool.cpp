@@ -117,7 +117,7 @@ void ShowFlamesOn(Character& character) {
         for (int axis = 0; axis < 3; ++axis)
             onPart[axis] += PictureRandom().RandomScaled(frame.maxs[axis] - frame.mins[axis]);
         const Vector3 place = placement.Place(onPart) + toPlayer * 4;
-        const float high = FloatMath::Clamp01((place.z - character.absBoundsMin.z) / character.size.z);
+        const float high = Clamp01((place.z - character.absBoundsMin.z) / character.size.z);
         // few flames at the feet, tall ones over shoulders and head
         if (PictureRandom().RandomScaled(1) > 0.05f + 0.15f * high) return;
         ShowEffect(Effect::Flame{

@@ -80,7 +80,7 @@ Picture Picture::Decode(std::span<const std::byte> file, FirstRow firstRow) {
 void Picture::Put(int x, int y, Colour colour) {
     uint8_t* texel = At(x, y);
     for (const float channel : {colour.r, colour.g, colour.b, colour.a})
-        *texel++ = static_cast<uint8_t>(FloatMath::Clamp01(channel) * 255 + 0.5f);
+        *texel++ = static_cast<uint8_t>(Clamp01(channel) * 255 + 0.5f);
 }
 
 bool Picture::Save(const std::string& path, bool withAlpha) const {

@@ -3,6 +3,7 @@
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
 
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 
@@ -39,7 +40,7 @@ void Toggle::Draw(Painter& painter, Colour tint) const {
 }
 
 void Slider::SetValueWithoutNotify(float newValue) {
-    value = FloatMath::Clamp(wholeNumbers ? std::round(newValue) : newValue, minValue, maxValue);
+    value = std::clamp(wholeNumbers ? std::round(newValue) : newValue, minValue, maxValue);
 }
 
 void Slider::SetValue(float newValue) {
@@ -61,7 +62,7 @@ Rect Slider::Track() const {
 
 void Slider::Drag(Vector2 pointer) {
     const Rect track = Track();
-    SetValue(FloatMath::Lerp(minValue, maxValue, (pointer.x - track.x) / track.width));
+    SetValue(Lerp(minValue, maxValue, (pointer.x - track.x) / track.width));
 }
 
 void Slider::Draw(Painter& painter, Colour tint) const {

@@ -19,7 +19,7 @@ void Fade::To(float alpha, float seconds, bool inRealTime) {
 
 float Fade::Alpha() const {
     const float elapsed = Clock(isRealTime) - start;
-    return elapsed >= duration ? target : FloatMath::Lerp(from, target, elapsed / duration);
+    return elapsed >= duration ? target : Lerp(from, target, elapsed / duration);
 }
 
 } // namespace engine

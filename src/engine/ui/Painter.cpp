@@ -7,6 +7,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/drawing/Texture2D.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <numbers>
@@ -58,7 +59,7 @@ constexpr VertexAttributeDescriptor Layout[] = {
 constexpr Colour SignColour{0.9f, 0.88f, 0.84f, 1};
 
 Colour Faded(Colour colour, float alpha) {
-    return {colour.r, colour.g, colour.b, FloatMath::Clamp01(colour.a * alpha)};
+    return {colour.r, colour.g, colour.b, Clamp01(colour.a * alpha)};
 }
 
 // The middle of the font's white corner.
@@ -72,13 +73,13 @@ Painter::Painter() : material(std::make_unique<Material>(UiShader)) {}
 Painter::~Painter() = default;
 
 Painter::Layer::Layer(Painter& painter, float alpha, Rect clip) : painter(painter), before(painter.state) {
-    painter.state.alpha *= FloatMath::Clamp01(alpha);
+    painter.state.alpha *= Clamp01(alpha);
     painter.state.clip = before.clip.Intersected(painter.ToPixels(clip));
 }
 
 Painter::Layer::Layer(Painter& painter, float alpha, Vector2 centre, float zoom)
     : painter(painter), before(painter.state) {
-    painter.state.alpha *= FloatMath::Clamp01(alpha);
+    painter.state.alpha *= Clamp01(alpha);
     painter.state.zoom *= zoom;
     painter.state.offset = before.offset + centre * (before.zoom * (1 - zoom));
 }
@@ -164,13 +165,13 @@ void Painter::FillPolygon(std::span<const Vector2> corners, Colour colour) {
         const Vector2 a = corners[i], b = corners[(i + 1) % count];
         area += a.x * b.y - b.x * a.y;
     }
-    const float outward = FloatMath::Sign(area);
+    const float outward = area >= 0 ? 1.0f : -1.0f;
     for (int32_t i = 0; i < count; ++i) {
         const Vector2 corner = ToPixels(corners[i]);
         const Vector2 in = Normalized(corner - ToPixels(corners[(i + count - 1) % count]));
         const Vector2 out = Normalized(ToPixels(corners[(i + 1) % count]) - corner);
         const Vector2 sum = Vector2{in.y + out.y, -in.x - out.x} * outward;
-        const Vector2 half = sum / FloatMath::Max(SqrLength(sum), 0.25f);
+        const Vector2 half = sum / std::max(SqrLength(sum), 0.25f);
         AddVertex(batch, corner - half, {white.x, white.y}, colour);
         AddVertex(batch, corner + half, {white.x, white.y}, Faded(colour, 0));
     }
@@ -217,7 +218,7 @@ Sprite Painter::Whole(std::shared_ptr<Texture2D> picture) {
 }
 
 Rect Painter::Fit(const Sprite& sprite, Rect place) {
-    const float factor = FloatMath::Min(place.width / sprite.size.x, place.height / sprite.size.y);
+    const float factor = std::min(place.width / sprite.size.x, place.height / sprite.size.y);
     return Rect::Around(place.Centre(), sprite.size.x * factor, sprite.size.y * factor);
 }
 
@@ -225,7 +226,7 @@ Vector2 Painter::Measure(std::string_view text, const TextStyle& style) {
     float width = 0;
     const auto lines = LayOutText(font, text, style);
     for (const TextLine& line : lines)
-        width = FloatMath::Max(width, line.width);
+        width = std::max(width, line.width);
     return {width, static_cast<float>(lines.size()) * style.size * Font::LineHeight};
 }
 
@@ -240,7 +241,7 @@ void Painter::Draw(std::string_view text, Rect place, const TextStyle& style) {
         const Vector2 pen{place.x + start, centre + style.size * Font::CapHeight / 2};
         DrawSigns(line, pen, style);
         if (style.hasShadow) {
-            const float distance = FloatMath::Max(style.size / 18, 1);
+            const float distance = std::max(style.size / 18, 1.0f);
             DrawLine(line, pen + Vector2{distance, distance}, style, true);
         }
         DrawLine(line, pen, style, false);

@@ -2,6 +2,8 @@
 
 #include "foundation/Vector.h"
 
+#include <algorithm>
+
 namespace engine {
 
 // A place on the canvas of the UI: from its upper left corner, x to the right and y down.
@@ -24,9 +26,9 @@ struct Rect {
         return {x + width * left, y + height * top, width * (right - left), height * (bottom - top)};
     }
     Rect Intersected(Rect other) const {
-        const float left = FloatMath::Max(x, other.x), top = FloatMath::Max(y, other.y);
-        return {left, top, FloatMath::Max(FloatMath::Min(Right(), other.Right()) - left, 0),
-                FloatMath::Max(FloatMath::Min(Bottom(), other.Bottom()) - top, 0)};
+        const float left = std::max(x, other.x), top = std::max(y, other.y);
+        return {left, top, std::max(std::min(Right(), other.Right()) - left, 0.0f),
+                std::max(std::min(Bottom(), other.Bottom()) - top, 0.0f)};
     }
 
     static Rect Around(Vector2 centre, float width, float height) {

@@ -255,7 +255,7 @@ void GameFlowController::PutPlayerBack() {
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);
     // Saves don't tell how he stood: the first command straightens him up where there is room.
-    player->vitals.airUntil = Level().levelTime + FloatMath::Min(loadingSave->player.airLeft, Vitals::AirSupply);
+    player->vitals.airUntil = Level().levelTime + std::min(loadingSave->player.airLeft, Vitals::AirSupply);
     player->Record().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     player->BeginView();
 }

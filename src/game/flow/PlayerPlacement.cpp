@@ -179,7 +179,7 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, Party<std::un
     for (Entity* spot : EntitiesOfKind(Kinds::CompanionSpot))
         spot->spawnOptions &= ~SpotTaken;
     GiveWeaponBack(player);
-    if (Level().isHome) player.health = FloatMath::Max(player.health, player.maxHealth); // nobody comes home bleeding
+    if (Level().isHome) player.health = std::max(player.health, player.maxHealth); // nobody comes home bleeding
     SampleLightAnew(player);
     player.renderSnapshot.blendToFrame = -1;
 }

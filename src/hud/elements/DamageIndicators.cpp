@@ -8,6 +8,7 @@
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <numbers>
@@ -18,12 +19,12 @@ static constexpr float HoldTime = 1, FadeTime = 0.2f;
 
 void HurtGlow::Flash(int32_t damage) {
     constexpr float perPoint = 0.03f, least = 0.1f, most = 0.5f;
-    strength = FloatMath::Min(strength + FloatMath::Clamp(static_cast<float>(damage) * perPoint, least, most), 1);
+    strength = std::min(strength + std::clamp(static_cast<float>(damage) * perPoint, least, most), 1.0f);
 }
 
 void HurtGlow::Update() {
     constexpr float seconds = 0.7f;
-    strength = FloatMath::Max(strength - Time::DeltaTime() / seconds, 0);
+    strength = std::max(strength - Time::DeltaTime() / seconds, 0.0f);
 }
 
 void HurtGlow::Draw(engine::Painter& painter) const {
@@ -61,7 +62,7 @@ void DamageIndicatorPool::Draw(engine::Painter& painter) const {
     const Vector2 centre = painter.Canvas().Centre();
     for (const Indicator& one : indicators) {
         const float age = Time::Now() - one.startTime;
-        const float alpha = FloatMath::Clamp01(FloatMath::Min(age / FadeTime, 1 - (age - HoldTime) / FadeTime));
+        const float alpha = Clamp01(std::min(age / FadeTime, 1 - (age - HoldTime) / FadeTime));
         const float angle = GetDirectionAngle(player->position, player->Record().viewState.viewAngles, one.source) *
                             std::numbers::pi_v<float> / 180;
         const Vector2 ahead{-std::sin(angle), -std::cos(angle)}, side{-ahead.y, ahead.x};

@@ -90,7 +90,7 @@ float ReadingTime(const std::string& text) {
 }
 
 float AlphaOf(const HudHints::Line& line) {
-    return FloatMath::Clamp01(FloatMath::Min(line.age / FadeIn, (line.end - line.age) / FadeOut));
+    return Clamp01(std::min(line.age / FadeIn, (line.end - line.age) / FadeOut));
 }
 
 } // namespace
@@ -117,8 +117,8 @@ void HudHints::Show(std::string_view key) {
     if (lesson && !HasControl(*lesson)) return;
     const float time = ReadingTime(text);
     if (const auto shown = std::ranges::find(lines, key, &Line::key); shown != lines.end()) {
-        shown->age = FloatMath::Min(shown->age, FadeIn);
-        shown->end = FloatMath::Max(shown->end, time);
+        shown->age = std::min(shown->age, FadeIn);
+        shown->end = std::max(shown->end, time);
         return;
     }
     lines.push_back({std::string(key), 0, time, !isNew});
@@ -150,7 +150,7 @@ void HudHints::Teach(std::string_view key) {
 }
 
 void HudHints::EndSoon(Line& line) {
-    line.end = line.age > 0 ? FloatMath::Min(line.end, line.age + FadeOut) : 0;
+    line.end = line.age > 0 ? std::min(line.end, line.age + FadeOut) : 0;
 }
 
 void HudHints::End(std::string_view key) {
@@ -166,7 +166,7 @@ static bool AsksForEmptyHands(const HudHints::Line& line) {
 static void StayLonger(HudHints::Line& line) {
     constexpr float longest = 10, margin = 0.2f;
     const bool isFading = line.end - line.age < FadeOut + margin / 2; // sums of seconds aren't exact
-    if (!isFading) line.end = FloatMath::Max(line.end, FloatMath::Min(line.age + FadeOut + margin, longest));
+    if (!isFading) line.end = std::max(line.end, std::min(line.age + FadeOut + margin, longest));
 }
 
 void HudHints::Update(bool areSeen, bool isInFight, bool isInDanger) {
@@ -199,8 +199,8 @@ void HudHints::Draw(engine::Painter& painter, float top) const {
     if (lines.empty()) return;
     const Line& line = lines.front();
     const engine::Painter::Layer fading(painter, AlphaOf(line));
-    TextStack stack(painter, textSize, FloatMath::Min(widest, painter.Canvas().width * mostOfCanvas));
+    TextStack stack(painter, textSize, std::min(widest, painter.Canvas().width * mostOfCanvas));
     stack.Add(HintText(line.key, hasTimeToSave, line.tellsAll), Colour::White);
-    const float start = UiStyle::Margin - slide * (1 - FloatMath::Clamp01(line.age / FadeIn));
+    const float start = UiStyle::Margin - slide * (1 - Clamp01(line.age / FadeIn));
     stack.DrawWithBar({start, top}, engine::TextAlign::Left, UiStyle::Plate.a);
 }

@@ -42,7 +42,7 @@ void HudTakenItems::Update() {
 
 float HudTakenItems::NameAlpha(const PlayerRecord& record) {
     constexpr float fadeTime = 1.5f;
-    return FloatMath::Clamp01((record.taken.shownUntil - Level().levelTime) / fadeTime);
+    return Clamp01((record.taken.shownUntil - Level().levelTime) / fadeTime);
 }
 
 void HudTakenItems::DrawName(Painter& painter, Rect place) const {
@@ -96,7 +96,7 @@ const RemarkRow& RemarkOf(int32_t kind) {
 
 float HudTalkSigns::Sign::Alpha() const {
     constexpr float hold = 2, fadeTime = 2;
-    return FloatMath::Clamp01(1 - (Time::Now() - shownAt - hold) / fadeTime);
+    return Clamp01(1 - (Time::Now() - shownAt - hold) / fadeTime);
 }
 
 HudTalkSigns::Sign HudTalkSigns::Now(int32_t kind) {
@@ -139,7 +139,7 @@ void HudJournalReminder::Draw(Painter& painter, float top) const {
     constexpr float size = 36, gap = 8;
     const float alpha = IsShown() ? 1 : static_cast<float>(Level().journalSignBrightness) / 255;
     if (alpha <= 0) return;
-    const Painter::Layer fading(painter, FloatMath::Clamp01(alpha));
+    const Painter::Layer fading(painter, Clamp01(alpha));
     const engine::TextStyle style = UiStyle::OverGame(UiStyle::SmallText, UiStyle::Plain);
     const std::string text =
         IsShown() ? ControlSigns(Input().Button(PlayerAction::Journal)) + "  " + UiText("JOURNAL") : "";

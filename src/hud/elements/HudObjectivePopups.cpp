@@ -90,13 +90,12 @@ void HudObjectivePopups::LeaveToNextStep() {
 
 static Colour ColourOfTask(float age) {
     constexpr float fadeIn = 0.6f;
-    return (age < NewFor ? UiStyle::News : Colour::White).WithAlpha(FloatMath::Clamp01(age / fadeIn));
+    return (age < NewFor ? UiStyle::News : Colour::White).WithAlpha(Clamp01(age / fadeIn));
 }
 
 static Colour ColourOfOutcome(const HudObjectivePopups::Popup& popup) {
     const bool isDone = popup.outcome == HudObjectivePopups::Outcome::Completed;
-    return (isDone ? UiStyle::Done : UiStyle::Warning)
-        .WithAlpha(FloatMath::Clamp01(1 - (popup.age - StrikeTime) / FadeTime));
+    return (isDone ? UiStyle::Done : UiStyle::Warning).WithAlpha(Clamp01(1 - (popup.age - StrikeTime) / FadeTime));
 }
 
 static std::string AimOfChapter() {
@@ -110,7 +109,7 @@ std::vector<HudObjectivePopups::Line> HudObjectivePopups::Lines() const {
     for (const Popup& popup : popups)
         if (popup.HasEnded())
             ended.push_back({popup.text.substr(0, popup.text.find_first_of(":,.")), // where it was no longer matters
-                             ColourOfOutcome(popup), FloatMath::Clamp01(popup.age / StrikeTime)});
+                             ColourOfOutcome(popup), Clamp01(popup.age / StrikeTime)});
     return ended.empty() ? OpenLines() : ended;
 }
 
@@ -128,7 +127,7 @@ std::vector<HudObjectivePopups::Line> HudObjectivePopups::OpenLines() const {
         lines.push_back({latest->text, lines.empty() ? ColourOfTask(latest->age) : UiStyle::Plain});
     if (!lines.empty() || !hasNoStep || !IsPlaying()) return lines;
     if (const std::string aim = AimOfChapter(); !aim.empty())
-        lines.push_back({aim, Colour::White.WithAlpha(FloatMath::Min(nextStepAge - PauseTime, 1))});
+        lines.push_back({aim, Colour::White.WithAlpha(std::min(nextStepAge - PauseTime, 1.0f))});
     return lines;
 }
 

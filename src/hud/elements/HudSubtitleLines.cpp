@@ -9,7 +9,7 @@
 static constexpr float HoldTime = 4.2f, FadeTime = 2;
 
 float HudSubtitleLines::Line::Alpha() const {
-    return FloatMath::Clamp01(1 - (engine::Time::Now() - startTime - HoldTime) / FadeTime);
+    return Clamp01(1 - (engine::Time::Now() - startTime - HoldTime) / FadeTime);
 }
 
 void HudSubtitleLines::ShowLine(std::string_view speakerName, std::string_view tableName, std::string_view entryKey,

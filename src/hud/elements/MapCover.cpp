@@ -9,6 +9,7 @@
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -44,10 +45,10 @@ void DrawTitle(Painter& painter, const std::string& text, float alpha) {
 static void DrawBusySign(Painter& painter, Vector2 centre, float alpha) {
     constexpr int dots = 8;
     constexpr float radius = 16;
-    const float pulse = 0.25f + FloatMath::PingPong(Time::UnscaledNow(), 0.5f);
+    const float pulse = 0.25f + PingPong(Time::UnscaledNow(), 0.5f);
     for (int dot = 0; dot < dots; ++dot) {
         const float part = static_cast<float>(dot) / dots, angle = part * 2 * std::numbers::pi_v<float>;
-        const float age = FloatMath::Repeat(part - Time::UnscaledNow(), 1);
+        const float age = Repeat(part - Time::UnscaledNow(), 1);
         const Vector2 place = centre + Vector2{std::cos(angle), std::sin(angle)} * radius;
         painter.Fill(Rect::Around(place, 6, 6), UiStyle::Plain.WithAlpha(alpha * age * pulse));
     }
@@ -68,7 +69,7 @@ static void DrawCoverPicture(Painter& painter, std::shared_ptr<engine::Texture2D
     painter.FillDown(canvas, {0.05f, 0.035f, 0.025f, 1}, Colour::Black);
     if (!picture) return;
     const engine::Sprite view = Painter::Whole(std::move(picture));
-    const float fit = FloatMath::Max(canvas.width / view.size.x, canvas.height / view.size.y);
+    const float fit = std::max(canvas.width / view.size.x, canvas.height / view.size.y);
     painter.Draw(view, Rect::Around(canvas.Centre(), view.size.x * fit, view.size.y * fit), {1, 1, 1, 0.5f});
     painter.FillDown(canvas.Part(0, 0, 1, 0.4f), {0, 0, 0, 0.6f}, {0, 0, 0, 0});
     painter.FillDown(canvas.Part(0, 0.6f, 1, 1), {0, 0, 0, 0}, {0, 0, 0, 0.8f});
@@ -107,5 +108,5 @@ void MapCover::Draw(Painter& painter) const {
     constexpr float busyTime = 1.5f, fadeTime = 0.5f;
     const Vector2 corner{painter.Canvas().Right() - UiStyle::Margin / 2, UiStyle::Margin / 2}; // outside all texts
     const float age = Time::UnscaledNow() - busyStart;
-    if (age < busyTime + fadeTime) DrawBusySign(painter, corner, FloatMath::Clamp01(1 - (age - busyTime) / fadeTime));
+    if (age < busyTime + fadeTime) DrawBusySign(painter, corner, Clamp01(1 - (age - busyTime) / fadeTime));
 }

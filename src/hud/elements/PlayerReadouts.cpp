@@ -36,7 +36,7 @@ void DrawHealth(Painter& painter, const PlayerEntity& player) {
         {place.x + 52, place.y, place.width - 52, place.height}, UiStyle::NumberText, colour, TextAlign::Left, -10}
         .Draw(painter, health);
     // how much of it is left, under the number
-    const float part = player.maxHealth > 0 ? FloatMath::Clamp01(player.health / player.maxHealth) : 0;
+    const float part = player.maxHealth > 0 ? Clamp01(player.health / player.maxHealth) : 0;
     const Rect line{place.x, place.Bottom() + 10, place.width, 6};
     painter.Fill(line, UiStyle::Plate);
     painter.Fill(line.Part(0, 0, part, 1), colour);
@@ -47,12 +47,12 @@ void DrawAir(Painter& painter, const PlayerEntity& player) {
     constexpr int bubbles = 8;
     constexpr float size = 20, gap = 8, place = 0.6f; // of the canvas's height
     if (player.liquid.level != LiquidLevel::Under || !player.IsAlive()) return;
-    const float left = FloatMath::Clamp01((player.vitals.airUntil - Level().levelTime) / Vitals::AirSupply) * bubbles;
+    const float left = Clamp01((player.vitals.airUntil - Level().levelTime) / Vitals::AirSupply) * bubbles;
     const Rect canvas = painter.Canvas();
     const Colour empty = left > 0 ? UiStyle::Plate : Colour::Red.WithAlpha(Blink::Fast());
     Vector2 centre{canvas.Centre().x - (size + gap) * (bubbles - 1) / 2, canvas.height * place};
     for (int i = 0; i < bubbles; ++i) {
-        const float filled = FloatMath::Clamp01(left - static_cast<float>(i));
+        const float filled = Clamp01(left - static_cast<float>(i));
         painter.FillRounded(Rect::Around(centre, size, size), size / 2, empty);
         painter.FillRounded(Rect::Around(centre, size * filled, size * filled), size * filled / 2, UiStyle::Air);
         centre.x += size + gap;

@@ -29,7 +29,7 @@ void SkipPrompt::Update() {
     const float seconds = engine::Time::DeltaTime();
     const bool isHeld = SkipButton().IsHeld();
     waitsForRelease &= isHeld;
-    progress = FloatMath::Clamp01(progress + (isHeld && !waitsForRelease ? seconds : -2 * seconds));
+    progress = Clamp01(progress + (isHeld && !waitsForRelease ? seconds : -2 * seconds));
     alpha = leastAlpha + progress;
 }
 
@@ -37,7 +37,7 @@ void SkipPrompt::Draw(engine::Painter& painter) const {
     if (alpha <= 0) return;
     const Rect canvas = painter.Canvas();
     const Rect place{canvas.Right() - UiStyle::Margin - 360, canvas.Bottom() - UiStyle::Margin - 48, 360, 36};
-    const Colour colour = Colour::White.WithAlpha(std::sqrt(FloatMath::Clamp01(alpha))); // to be read at once
+    const Colour colour = Colour::White.WithAlpha(std::sqrt(Clamp01(alpha))); // to be read at once
     painter.Draw(UiTextWithKey("HOLD_TO_SKIP", SkipButton()), place,
                  UiStyle::OverGame(UiStyle::Text, colour, engine::TextAlign::Right));
     const Rect bar{place.x, place.Bottom() + 6, place.width, 4};

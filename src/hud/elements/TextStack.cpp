@@ -2,6 +2,7 @@
 
 #include "hud/UiStyle.h"
 
+#include <algorithm>
 #include <utility>
 
 static constexpr float Padding = 12;
@@ -34,7 +35,7 @@ Vector2 TextStack::Size() const {
     if (lines.empty()) return {};
     Vector2 size;
     for (const Line& line : lines)
-        size = {FloatMath::Max(size.x, line.size.x), size.y + line.size.y + Gap};
+        size = {std::max(size.x, line.size.x), size.y + line.size.y + Gap};
     return size + Vector2{2 * Padding, Padding - Gap};
 }
 
@@ -50,7 +51,7 @@ engine::Rect TextStack::PlaceOf(size_t line, Vector2 corner, engine::TextAlign a
 float TextStack::Alpha() const {
     float brightest = 0;
     for (const Line& line : lines)
-        brightest = FloatMath::Max(brightest, line.style.colour.a);
+        brightest = std::max(brightest, line.style.colour.a);
     return brightest;
 }
 

@@ -15,5 +15,5 @@ float TimedText::Alpha() const {
     if (text.empty()) return 0;
     const float age = engine::Time::Now() - start;
     if (age < fadeIn) return age / fadeIn;
-    return FloatMath::Clamp01(1 - (age - fadeIn - hold) / fadeOut);
+    return Clamp01(1 - (age - fadeIn - hold) / fadeOut);
 }

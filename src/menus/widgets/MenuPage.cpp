@@ -190,7 +190,7 @@ void MenuPage::LayOutRows(Rect canvas) {
         if (row.control) row.control->isActive = isShown;
         if (isShown) contentHeight += row.height;
     }
-    scroll = FloatMath::Clamp(scroll, 0, FloatMath::Max(contentHeight - view.height, 0));
+    scroll = std::clamp(scroll, 0.0f, std::max(contentHeight - view.height, 0.0f));
     float top = view.y - scroll;
     for (MenuRow& row : rows) {
         if (row.isHidden || row.tab != tabIndex) continue;
@@ -260,7 +260,7 @@ void MenuPage::DrawBackdrop(Painter& painter) const {
     const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
     const bool isWide = std::ranges::any_of(rows, [](const MenuRow& row) { return !row.captionKey.empty(); });
     const float edge = (column.x + (isWide ? column.width : ButtonWidth * 0.4f)) / canvas.width;
-    const float end = FloatMath::Min(edge + (isWide ? 0.22f : 0.36f), 1), middle = (edge + end) / 2;
+    const float end = std::min(edge + (isWide ? 0.22f : 0.36f), 1.0f), middle = (edge + end) / 2;
     painter.Fill(canvas.Part(0, 0, edge, 1), dark);
     painter.Fill(canvas.Part(edge, 0, middle, 1), dark, dusky);
     painter.Fill(canvas.Part(middle, 0, end, 1), dusky, clear);

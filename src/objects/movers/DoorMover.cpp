@@ -21,6 +21,7 @@
 #include "world/sound/LoopSound.h"
 #include "world/sound/SoundSystem.h"
 
+#include <algorithm>
 #include <cmath>
 #include <vector>
 
@@ -313,7 +314,7 @@ void DoorMover::SyncTeamSpeeds() {
 
     float shortest = std::fabs(movePlan.distance);
     ForEachDoor(this, [&](DoorMover& door) {
-        if (canMove(door)) shortest = FloatMath::Min(std::fabs(door.movePlan.distance), shortest);
+        if (canMove(door)) shortest = std::min(std::fabs(door.movePlan.distance), shortest);
     });
     const float time = shortest / movePlan.speed;
     ForEachDoor(this, [&](DoorMover& door) {

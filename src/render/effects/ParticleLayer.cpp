@@ -70,7 +70,7 @@ ParticleVertex Particle::Look(float before) const {
     ParticleVertex look{.position = position + velocity * time, .mirrored = mirrored, .light = light};
     look.position.z -= fall * time * time / 2;
     look.halfSize = halfSize + growth * std::min(time, growthTime);
-    const float left = FloatMath::Clamp01(1 - time / lifetime);
+    const float left = Clamp01(1 - time / lifetime);
     if (fade == Fade::None) look.opacity = opacity;
     else if (fade == Fade::Out) look.opacity = opacity * left;
     else look.opacity = opacity * std::min(left, 1 - left); // half of it at most

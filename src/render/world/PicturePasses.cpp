@@ -11,6 +11,8 @@
 #include "render/world/Frame.h"
 #include "render/world/MaterialSet.h"
 
+#include <algorithm>
+
 using engine::Graphics;
 using engine::Material;
 using namespace WorldShaders;
@@ -84,8 +86,8 @@ void PicturePasses::DrawToScreen(const Frame& frame, const PlayerCharacter& play
     const DisplaySettings& options = DisplayOptions();
     Material& material = frame.materials->composite;
     material.SetTexture(ShaderProperty::SourceTexture, frame.targets.GetTexture(ScreenTarget::Picture));
-    material.SetVector(ShaderProperty::ContrastAndBrightness, {1 + FloatMath::Clamp(options.contrast, -1, 1) / 2,
-                                                               FloatMath::Clamp(options.brightness, -1, 1) / 4, 0, 0});
+    material.SetVector(ShaderProperty::ContrastAndBrightness, {1 + std::clamp(options.contrast, -1.0f, 1.0f) / 2,
+                                                               std::clamp(options.brightness, -1.0f, 1.0f) / 4, 0, 0});
     const Colour& tint = player.Record().viewState.blend;
     material.SetVector(ShaderProperty::ScreenBlend, tint);
     material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.colourFilter));

@@ -98,10 +98,10 @@ void CollisionWorld::TraceNodeStep(const TraceSweep& sweep, TraceResult& result,
             farPart = (startDistance - offset - ClipEpsilon) * inverse;
             nearPart = (startDistance + offset + ClipEpsilon) * inverse;
         }
-        nearPart = FloatMath::Clamp01(nearPart);
+        nearPart = Clamp01(nearPart);
         TraceNodeStep(sweep, result, node.children[side], startFraction,
                       startFraction + (endFraction - startFraction) * nearPart, start, Between(start, end, nearPart));
-        farPart = FloatMath::Clamp01(farPart);
+        farPart = Clamp01(farPart);
         startFraction = startFraction + (endFraction - startFraction) * farPart;
         start = Between(start, end, farPart);
         number = node.children[1 - side];

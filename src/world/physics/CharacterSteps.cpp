@@ -48,7 +48,7 @@ float HeightCorrection(Character& entity) {
     constexpr float rate = 8;
     if (!entity.travel.steerTarget) entity.travel.steerTarget = entity.enemy;
     float above = entity.position.z - entity.travel.steerTarget->position.z;
-    if (!entity.travel.steerTarget->isPlayer) return -FloatMath::Clamp(above, -rate, rate);
+    if (!entity.travel.steerTarget->isPlayer) return -std::clamp(above, -rate, rate);
     if (above > 40) return -rate;
     bool staysBelowSurface = (entity.stateFlags & StateFlag::Swimming) && entity.liquid.level < LiquidLevel::Waist;
     return above < 30 && !staysBelowSurface ? rate : 0;
@@ -60,7 +60,7 @@ float HastyTurnSpeed(Character& entity) {
     if (entity.currentMove.id == 0) return entity.gait.turnSpeed;
     float distance = entity.FirstFrame().distance;
     if (distance == 0) return entity.gait.turnSpeed;
-    return FloatMath::Clamp(entity.gait.turnSpeed * std::fabs(distance) / 16, 20, 60);
+    return std::clamp(entity.gait.turnSpeed * std::fabs(distance) / 16, 20.0f, 60.0f);
 }
 
 void Turn(Character& entity, float speed) {
@@ -70,7 +70,7 @@ void Turn(Character& entity, float speed) {
     float change = ideal - current;
     if (ideal > current && change >= 180) change -= 360;
     if (ideal <= current && change <= -180) change += 360;
-    entity.eulerAngles.y = GameMath::AngleMod(current + FloatMath::Clamp(change, -speed, speed));
+    entity.eulerAngles.y = GameMath::AngleMod(current + std::clamp(change, -speed, speed));
 }
 
 void HopOffEdge(Entity& entity, Vector3 move) {

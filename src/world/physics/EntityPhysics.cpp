@@ -5,6 +5,8 @@
 #include "entities/LevelRecord.h"
 #include "world/collision/CollisionWorld.h"
 
+#include <algorithm>
+
 void EntityPhysics::Run(Entity& entity) {
     switch (entity.moveKind) {
     case MoveKind::None: return RunNone(entity);
@@ -50,14 +52,14 @@ void EntityPhysics::AddGravity(Entity& entity) {
 void EntityPhysics::ClampVelocity(Entity& entity) {
     constexpr float limit = 2000;
     Vector3& velocity = entity.velocity;
-    velocity = {FloatMath::Clamp(velocity.x, -limit, limit), FloatMath::Clamp(velocity.y, -limit, limit),
-                FloatMath::Clamp(velocity.z, -limit, limit)};
+    velocity = {std::clamp(velocity.x, -limit, limit), std::clamp(velocity.y, -limit, limit),
+                std::clamp(velocity.z, -limit, limit)};
 }
 
 void EntityPhysics::AngularFriction(Entity& entity) {
     constexpr float loss = 10; // degrees per second, each step
     entity.eulerAngles += entity.angularVelocity * StepSeconds;
-    auto slow = [](float spin) { return spin > 0 ? FloatMath::Max(spin - loss, 0) : FloatMath::Min(spin + loss, 0); };
+    auto slow = [](float spin) { return spin > 0 ? std::max(spin - loss, 0.0f) : std::min(spin + loss, 0.0f); };
     Vector3 spin = entity.angularVelocity;
     entity.angularVelocity = {slow(spin.x), slow(spin.y), slow(spin.z)};
 }

@@ -50,7 +50,7 @@ void TiltToSlope(Entity& entity) {
     GameMath::NormalizeInPlace(slope);
     slope.z *= 0.5f;
     float change = GameMath::AngleDelta(entity.eulerAngles.x, GameMath::VectorToAngles(slope).x);
-    entity.eulerAngles.x += FloatMath::Clamp(change, -2, 2);
+    entity.eulerAngles.x += std::clamp(change, -2.0f, 2.0f);
 }
 
 } // namespace

@@ -32,8 +32,8 @@ bool IsBody(const Entity& entity) {
 
 // The part of a speed that is left after one step of friction.
 float AfterFriction(float speed, float friction) {
-    float drop = StepSeconds * FloatMath::Max(speed, LowFriction) * friction;
-    return FloatMath::Max(speed - drop, 0) / speed;
+    float drop = StepSeconds * std::max(speed, LowFriction) * friction;
+    return std::max(speed - drop, 0.0f) / speed;
 }
 
 Vector3 ForwardOf(const Entity& entity) {
@@ -183,7 +183,7 @@ void EntityPhysics::CorrectAirborne(Entity& entity, SlideResult result, Vector3 
     if (Distance(oldPosition, entity.position) < 1 && !entity.standingOn && now - patience > entity.lastGroundedTime) {
         float x = 300 * Random().RandomSigned();
         float y = 300 * Random().RandomSigned();
-        entity.velocity = {x, y, FloatMath::Max(entity.velocity.z, -200) + 350 * Random().RandomUnit()};
+        entity.velocity = {x, y, std::max(entity.velocity.z, -200.0f) + 350 * Random().RandomUnit()};
         entity.routeState.nextNode = 0;
         entity.stateFlags &= ~StateFlag::Flying; // it was climbing to that node
         entity.lastGroundedTime = now;

@@ -173,7 +173,7 @@ void EntityPhysics::AlignToGround(Entity& entity) {
     if (ground.fraction < 1) {
         constexpr double toDegrees = 180 / std::numbers::pi;
         Vector3 normal = ground.plane.normal;
-        auto tilt = static_cast<float>(std::acos(FloatMath::Clamp(normal.z, -1, 1)) * toDegrees);
+        auto tilt = static_cast<float>(std::acos(std::clamp(normal.z, -1.0f, 1.0f)) * toDegrees);
         float heading = std::atan2(normal.y, normal.x);
         entity.eulerAngles.x = tilt * std::cos(heading);
         entity.eulerAngles.z = tilt * std::sin(heading);
