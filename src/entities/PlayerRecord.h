@@ -47,6 +47,7 @@ struct PlayerBelongings {
     int32_t money = 0;
     std::array<int32_t, 10> magazine{}; // rounds loaded, by ItemDef::magazineSlot
 
+    bool Has(int32_t item) const { return inventory[item] != 0; }
     // Whoever has put his weapon away keeps his hands empty, but the new one comes up first.
     const ItemDef*& NextWeapon() { return holsteredWeapon ? holsteredWeapon : requestedWeapon; }
 };

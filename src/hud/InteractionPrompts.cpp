@@ -44,8 +44,7 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
     const int32_t key = KeyOfLock(door.interaction.lockCode);
     if (key == 0) return PlainPrompt(door.interaction.prompt.empty() ? "LOCKED" : door.interaction.prompt);
     const bool isBrassKey = key == ItemIndex::BrassKey;
-    if (player.Record().carried.inventory[key] > 0)
-        return ActionPrompt(isBrassKey ? "UNLOCK_WITH_BRASS_KEY" : "UNLOCK");
+    if (player.Record().carried.Has(key)) return ActionPrompt(isBrassKey ? "UNLOCK_WITH_BRASS_KEY" : "UNLOCK");
     if (!door.interaction.prompt.empty()) return PlainPrompt(door.interaction.prompt); // who has the key
     return PlainPrompt(isBrassKey ? "NEEDS_BRASS_KEY" : "NEEDS_KEY");
 }

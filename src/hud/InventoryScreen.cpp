@@ -107,7 +107,7 @@ void InventoryScreen::LayOut(Rect canvas) {
     float top = plate.y + 116;
     for (WeaponSlot& slot : weaponSlots) {
         slot.SetPlace({plate.x + 430, top, 470, slotHeight});
-        slot.isInteractable = Carried().inventory[slot.item->index] > 0;
+        slot.isInteractable = Carried().Has(slot.item->index);
         top += slotHeight;
     }
     journalTab.SetPlace({pagePlace.x, plate.y + 40, tabWidth, 48});
@@ -171,7 +171,7 @@ void InventoryScreen::DrawItems(Painter& painter) const {
     constexpr float largestRow = 150, iconSize = 88;
     const float width = pagePlace.width / columns;
     const auto things = std::ranges::count_if(
-        ItemTable::items, [](const ItemDef& item) { return IsListed(item) && Carried().inventory[item.index] > 0; });
+        ItemTable::items, [](const ItemDef& item) { return IsListed(item) && Carried().Has(item.index); });
     if (things == 0)
         return painter.Draw(UiText("ITEMS_EMPTY"), pagePlace.Part(0, 0, 1, 0.1f),
                             {.size = UiStyle::Text, .colour = UiStyle::Plain});

@@ -110,5 +110,5 @@ void PlayerCommands::ExecuteRestricted(PlayerEntity& player, UserCommand& comman
 
 void PlayerCommands::ToggleLamp(PlayerEntity& player) {
     PlayerRecord& record = player.Record();
-    record.lampIsOn = !record.lampIsOn && record.carried.inventory[ItemIndex::Lamp] != 0;
+    record.lampIsOn = !record.lampIsOn && record.carried.Has(ItemIndex::Lamp);
 }

@@ -121,7 +121,7 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
     if (locked.interaction.lockCode == 0) return true;
     const int32_t key = KeyOfLock(locked.interaction.lockCode);
     if (key == 0 && locked.interaction.lockCode > 0) return false;
-    if (key != 0 && player.Record().carried.inventory[key] != 0) {
+    if (key != 0 && player.Record().carried.Has(key)) {
         Unlock(player, locked, key);
         return true;
     }

@@ -14,7 +14,7 @@
 namespace {
 
 bool CarriesWeapon(const PlayerBelongings& carried, const ItemDef& item) {
-    return item.IsWeapon() && carried.inventory[item.index] != 0;
+    return item.IsWeapon() && carried.Has(item.index);
 }
 
 bool IsInState(const PlayerRecord& record, WeaponState state) {
@@ -149,5 +149,5 @@ void PlayerCommands::RequestReload(PlayerEntity& player) {
     const ItemDef* rounds = weapon ? weapon->Ammunition() : nullptr;
     if (!rounds) return;
     bool isFull = carried.magazine[weapon->magazineSlot] == weapon->magazineSize;
-    if (!isFull && carried.inventory[rounds->index] > 0) record.reloadRequested = true;
+    if (!isFull && carried.Has(rounds->index)) record.reloadRequested = true;
 }

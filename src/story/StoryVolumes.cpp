@@ -61,7 +61,7 @@ void MissingItemVolume::Touch(Entity* other, const Contact&) {
     PlayerCharacter* player = other->AsPlayer();
     if (!player) return;
     answersTouch = false;
-    if (player->Record().carried.inventory[ItemIndex::Coil] != 0) return;
+    if (player->Record().carried.Has(ItemIndex::Coil)) return;
     Story().SetStoryFlag(BirchFlag::MachinesLackCoil);
     Story().SetStoryFlag(kindId == Kinds::FirstMachine ? BirchFlag::SawFirstMachine : BirchFlag::SawSecondMachine);
 }

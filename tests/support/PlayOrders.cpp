@@ -87,7 +87,7 @@ const ItemDef& TakeItem(Words& words) {
 }
 
 bool Has(int32_t item) {
-    return PlayersBody().Record().carried.inventory[item] > 0;
+    return PlayersBody().Record().carried.Has(item);
 }
 
 } // namespace

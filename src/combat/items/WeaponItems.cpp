@@ -36,7 +36,7 @@ bool ItemDef::GiveUnloadedTo(PlayerCharacter& receiver) const {
 
 bool ItemDef::TakeWeapon(PlayerCharacter& receiver, int32_t count) const {
     PlayerBelongings& carried = receiver.Record().carried;
-    const bool isNew = carried.inventory[index] == 0;
+    const bool isNew = !carried.Has(index);
     if (!GiveUnloadedTo(receiver)) return false;
     const ItemDef* rounds = Ammunition();
     if (!rounds) return true;

@@ -37,7 +37,7 @@ struct HeldWeapon {
         isTriggered = true;
         record.latchedButtons &= ~UserButton::Attack;
     }
-    bool Carries(int32_t itemIndex) const { return record.carried.inventory[itemIndex] != 0; }
+    bool Carries(int32_t itemIndex) const { return record.carried.Has(itemIndex); }
 
     // --- Rounds
     void Fill() {

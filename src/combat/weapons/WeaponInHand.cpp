@@ -11,7 +11,7 @@
 
 static void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
     const int32_t upgrade = weapon.inHand->upgradeItem;
-    bool isUpgraded = upgrade != 0 && carried.inventory[upgrade] != 0;
+    bool isUpgraded = upgrade != 0 && carried.Has(upgrade);
     view.heldModel = Models().Load(weapon.WeaponModel(isUpgraded ? "upgraded" : "view"));
 
     view.heldParts = {};
@@ -76,16 +76,13 @@ void RequestBestWeapon(PlayerCharacter& player) {
     PlayerBelongings& carried = player.Record().carried;
     const ItemDef* best = ItemTable::Find(ItemIndex::Pipe);
     for (const ItemDef& weapon : ItemTable::items)
-        if (weapon.rank > best->rank && carried.inventory[weapon.index] != 0 && HasShotLeft(carried, weapon))
-            best = &weapon;
+        if (weapon.rank > best->rank && carried.Has(weapon.index) && HasShotLeft(carried, weapon)) best = &weapon;
     carried.requestedWeapon = best;
 }
 
 void RequestWeapon(PlayerCharacter& player, const ItemDef& weapon) {
     PlayerBelongings& carried = player.Record().carried;
     if (&weapon == carried.weapon && !carried.requestedWeapon) return;
-    if (weapon.ammunition != 0 && carried.inventory[weapon.ammunition] == 0 &&
-        carried.magazine[weapon.magazineSlot] == 0)
-        return;
+    if (weapon.ammunition != 0 && !carried.Has(weapon.ammunition) && carried.magazine[weapon.magazineSlot] == 0) return;
     carried.requestedWeapon = &weapon;
 }

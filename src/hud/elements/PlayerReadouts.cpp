@@ -99,7 +99,7 @@ void DrawCarriedThings(Painter& painter, const PlayerEntity& player) {
     constexpr float cell = 56;
     Rect place{UiStyle::Margin, painter.Canvas().Bottom() - UiStyle::Margin - 220, cell - 8, cell - 8};
     for (const ItemDef& item : ItemTable::items) {
-        if (!item.isOnHud || player.Record().carried.inventory[item.index] == 0) continue;
+        if (!item.isOnHud || !player.Record().carried.Has(item.index)) continue;
         if (const engine::Sprite* picture = HudPicture(item.name))
             painter.Draw(*picture, Painter::Fit(*picture, place));
         place.x += cell;

@@ -8,14 +8,6 @@
 
 // Selling.
 
-namespace {
-
-bool Has(const PlayerCharacter& player, int32_t item) {
-    return player.Record().carried.inventory[item] != 0;
-}
-
-} // namespace
-
 bool Trader::HasInStore(const TraderOffer& offer) const {
     return IsOnOffer(Level().chapter, shop, offer);
 }
@@ -45,7 +37,7 @@ bool Trader::ValidateSelection(PlayerCharacter& player) {
 }
 
 bool Trader::ValidateWeapon(const PlayerCharacter& player) {
-    if (Has(player, Selected().Item()->index)) {
+    if (player.Record().carried.Has(Selected().Item()->index)) {
         SayOneOfTwo(Reply, HasIt);
         return false;
     }
@@ -57,11 +49,11 @@ bool Trader::ValidateWeapon(const PlayerCharacter& player) {
 bool Trader::ValidateUpgrade(const PlayerCharacter& player) {
     constexpr int32_t needsGun = 4;
     const ItemDef& part = *Selected().Item();
-    if (!Has(player, part.IsWeapon() ? ItemIndex::Pistol : part.weapon)) {
+    if (!player.Record().carried.Has(part.IsWeapon() ? ItemIndex::Pistol : part.weapon)) {
         SayOneOfTwo(Upgrade, needsGun);
         return false;
     }
-    if (Has(player, Selected().Item()->index)) {
+    if (player.Record().carried.Has(Selected().Item()->index)) {
         SayOneOfTwo(Reply, HasIt);
         return false;
     }

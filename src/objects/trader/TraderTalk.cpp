@@ -80,10 +80,10 @@ void Trader::Greet(PlayerCharacter& player) {
 // Who has no pistol yet is sent for the ledger, and gets one for it.
 void Trader::GreetInFirstChapter(PlayerCharacter& player) {
     PlayerBelongings& carried = player.Record().carried;
-    bool hasLedger = carried.inventory[ItemIndex::Ledger] != 0;
+    bool hasLedger = carried.Has(ItemIndex::Ledger);
     bool isNew = !(player.storyFlags & AmberFlag::SpokeWithTrader);
     int32_t chance = Random().RandomInt(2);
-    if (carried.inventory[ItemIndex::Pistol] != 0) {
+    if (carried.Has(ItemIndex::Pistol)) {
         if (!hasLedger) return SayHealthComment(player);
         Say(Reply, ThanksForLedger);
         Story().SetStoryFlag(AmberFlag::TraderHasLedger);

@@ -41,7 +41,7 @@ float Now() {
 
 // Warden Krell lets nobody pass with the signet, and doesn't pursue anybody.
 void StopCourier(Character& character, PlayerCharacter& player) {
-    if (character.travel.ignoresWays || player.Record().carried.inventory[ItemIndex::Signet] == 0) return;
+    if (character.travel.ignoresWays || !player.Record().carried.Has(ItemIndex::Signet)) return;
     character.travel.ignoresWays = true;
     character.hunt.takesCover = false;
     VoiceLines().Say(character, &player, KrellSeesSignet);

@@ -74,10 +74,6 @@ bool HasAll(const PlayerCharacter& player, int32_t flags) {
     return (player.storyFlags & flags) == flags;
 }
 
-bool Carries(const PlayerCharacter& player, int32_t item) {
-    return player.Record().carried.inventory[item] != 0;
-}
-
 } // namespace
 
 void ObjectiveTracker::OnStoryFlag(PlayerCharacter& player, int32_t chapter, int32_t flag) {
@@ -106,7 +102,7 @@ void ObjectiveTracker::NoteInAmber(PlayerCharacter& player, int32_t flag) {
         StartObjective(Objective::FindDrawing); // he may have got it before he asked again
         return CompleteObjective(Objective::FindDrawing);
     case AmberFlag::FoundShip:
-        if (!Carries(player, ItemIndex::Signet)) Say(player, StoryLine::NoSignet);
+        if (!player.Record().carried.Has(ItemIndex::Signet)) Say(player, StoryLine::NoSignet);
         return;
     case AmberFlag::LacksSignet: return StartObjective(Objective::FindSignet);
     case AmberFlag::HandedInSignet:
@@ -193,10 +189,10 @@ void ObjectiveTracker::NoteInEmber(PlayerCharacter& player, int32_t flag) {
     case EmberFlag::FoundPump:
         if (HasAll(player, EmberFlag::HeardOfValveHandle) && !IsActive(Objective::ReturnValveHandle)) return;
         Story().SetStoryFlag(EmberFlag::HeardOfValveHandle);
-        if (!Carries(player, ItemIndex::ValveHandle)) Say(player, StoryLine::HandleIsMissing);
+        if (!player.Record().carried.Has(ItemIndex::ValveHandle)) Say(player, StoryLine::HandleIsMissing);
         return;
     case EmberFlag::FoundObservatory:
-        if (!Carries(player, ItemIndex::Coil)) Say(player, StoryLine::CoilBurntThrough);
+        if (!player.Record().carried.Has(ItemIndex::Coil)) Say(player, StoryLine::CoilBurntThrough);
         return StartObjective(Objective::ReplaceCoil);
     default: return;
     }
@@ -222,8 +218,6 @@ void ObjectiveTracker::NoteInFjord(PlayerCharacter& player, int32_t flag) {
 // --- What the player does to doors, locks and machines
 
 namespace {
-
-constexpr int32_t Amber = 2; // the group of maps where the red key opens the ledger room
 
 // What is put where it is missing. Whoever has it before he sees that counts as having seen it.
 struct MissingPart {
@@ -320,7 +314,8 @@ void ObjectiveTracker::TryLock(PlayerCharacter& player, const Entity& locked, in
     if (key == 0 && Is(locked, StoryThing::Strongroom)) StartObjective(Objective::EnterStrongroom);
     if (key == 0 && Is(locked, StoryThing::BellHouseFrontDoor) && !HasAll(player, BirchFlag::EnteredBellHouse))
         StartObjective(Objective::EnterBellHouse);
-    if (key == ItemIndex::RedKey && Game().mapGroup == Amber) StartObjective(Objective::FindLedgerRoomKey);
+    if (key == ItemIndex::RedKey && Level().chapter == AmberChapter::Number)
+        StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey && Level().chapter == CopperChapter::Number) StartObjective(Objective::FindWorksKey);
     if (key == ItemIndex::BrassKey && !HasAll(player, FjordFlag::SawBrassLock)) {
         Story().SetStoryFlag(FjordFlag::SawBrassLock);
@@ -329,7 +324,8 @@ void ObjectiveTracker::TryLock(PlayerCharacter& player, const Entity& locked, in
 }
 
 void ObjectiveTracker::Unlock(int32_t key) {
-    if (key == ItemIndex::RedKey && Game().mapGroup == Amber) CompleteObjective(Objective::FindLedgerRoomKey);
+    if (key == ItemIndex::RedKey && Level().chapter == AmberChapter::Number)
+        CompleteObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey) {
         for (StoryThing thing : {StoryThing::TelegramLocker, StoryThing::CashLocker}) // one key for both
             if (Entity* locker = Find(thing)) locker->interaction.lockCode = 0;

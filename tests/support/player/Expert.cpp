@@ -68,7 +68,7 @@ float PowerOfGun(const ItemDef& gun, Quarry quarry) {
 // He keeps the last rounds of each for when nothing else will do.
 float WorthOfGun(const ItemDef& gun, Quarry quarry) {
     constexpr float enough = 30;
-    if (Carried().inventory[gun.index] == 0 || gun.ammunition == 0) return 0;
+    if (!Carried().Has(gun.index) || gun.ammunition == 0) return 0;
     const auto rounds = static_cast<float>(RoundsFor(gun));
     return rounds == 0 ? 0 : PowerOfGun(gun, quarry) * std::min((rounds + enough) / (2 * enough), 1.0f);
 }

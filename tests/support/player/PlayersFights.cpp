@@ -107,7 +107,7 @@ void PlayersFights::DrawGun() {
     if (isQuiet || !IsArmedPlayer(PlayersBody()) || isContent) return;
     for (const char* name : {"machine_pistol", "rifle", "shotgun", "pistol"}) {
         const ItemDef& gun = *ItemTable::Find(name);
-        if (carried.inventory[gun.index] == 0 || RoundsFor(gun) == 0) continue;
+        if (!carried.Has(gun.index) || RoundsFor(gun) == 0) continue;
         if (carried.weapon != &gun) hands.Wield(name);
         return;
     }

@@ -130,7 +130,7 @@ bool ScriptedPlayer::Take(int32_t item) {
     const auto bearsIt = [&](const Character& actor) {
         return actor.IsAlive() && actor.side > Side::Player && actor.dropItemName == wanted.name;
     };
-    const bool isMissing = !PlayersSupplies::Find(wanted) && PlayersBody().Record().carried.inventory[item] == 0;
+    const bool isMissing = !PlayersSupplies::Find(wanted) && !PlayersBody().Record().carried.Has(item);
     if (Character* bearer = isMissing ? FindActor(bearsIt) : nullptr) Attack(*bearer, patience);
     Entity* nearest = PlayersSupplies::Find(wanted);
     return nearest && supplies.Take(*nearest, patience);
