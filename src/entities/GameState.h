@@ -9,7 +9,6 @@
 #include <algorithm>
 #include <cstdint>
 #include <functional>
-#include <string>
 #include <string_view>
 
 inline constexpr float StepSeconds = 0.016666668f; // of game time in each step
@@ -49,9 +48,6 @@ struct GameState {
     PlayerCharacter* player = nullptr; // the game flow owns him
     Entity* currentEntity = nullptr;   // whom the step runs at the moment; a mover that starts itself starts at once
     FlowState flow = FlowState::MainMenu;
-    int32_t mapGroup = 0;           // whose maps are loaded; 0: none
-    int32_t mapIndex = 0;           // in the group; -1: no map has been played since the last new game
-    std::string targetMapName;      // of the way that is under way
     int32_t saveSlot = 0;           // 1 to 3
     bool showsEndCredits = false;   // the game has been finished
     float gameSpeed = 1;            // time scale outside menus

@@ -88,12 +88,20 @@ bool JournalEntry::IsOpen() const {
     const ObjectiveMasks& objectives = Objectives().masks;
     const PlayerBelongings& carried = Player()->Record().carried;
     const bool isOver = (objective & (objectives.completedMask | objectives.failedMask)) != 0 ||
-                        (Player()->storyFlags & endFlags) != 0 || (item != 0 && carried.inventory[item] == 0) ||
+                        (Player()->storyFlags & endFlags) != 0 || (item != 0 && !carried.Has(item)) ||
                         (!lastLevel.empty() && Level().mapName > lastLevel);
     return !isOver && (flag == 0 || (Player()->storyFlags & flag) != 0);
 }
 
 StoryProgress::StoryProgress() : journals(std::begin(Journals), std::end(Journals)) {}
+
+void StoryProgress::Reset() {
+    for (auto& journal : journals)
+        for (JournalEntry& line : journal)
+            line.isCurrent = false;
+    Keepsakes().Reset();
+    Objectives().Reset();
+}
 
 Chapter& StoryProgress::Now() {
     Chapter* const chapters[] = {&first, &second, &third, &fourth, &fifth, &sixth};
@@ -130,12 +138,6 @@ int32_t StoryProgress::CurrentJournalFlag() {
     const auto journal = Journal();
     const auto current = std::ranges::find(journal, true, &JournalEntry::isCurrent);
     return current == journal.end() ? 0 : current->flag;
-}
-
-void StoryProgress::ResetJournal() {
-    for (auto& journal : journals)
-        for (JournalEntry& line : journal)
-            line.isCurrent = false;
 }
 
 void StoryProgress::ShowJournalSign() {

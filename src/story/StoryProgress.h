@@ -25,6 +25,8 @@ struct JournalEntry {
 class StoryProgress : public Storyteller {
 public:
     StoryProgress();
+    // For a game that begins, or goes on from a save: also what he has found and was asked for.
+    void Reset();
 
     Chapter& Now() override;
 
@@ -35,7 +37,6 @@ public:
     // The line of that flag, or with 0 the chapter's aim. False when there is none.
     bool MarkJournalLine(int32_t flag);
     int32_t CurrentJournalFlag();
-    void ResetJournal();
     void ShowJournalSign() override;
 
     Character* FindCharacter(int32_t person) const override;

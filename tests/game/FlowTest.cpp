@@ -95,7 +95,7 @@ struct FlowTest : testing::Test, RunningGame {
         EXPECT_TRUE(IsPlaying());
         EXPECT_EQ(Flow().GetCurrentMapName(), map);
         EXPECT_EQ(Level().mapName, map);
-        EXPECT_EQ(Collision().Map(), Flow().Position().levels[Game().mapIndex]->mapData.get());
+        EXPECT_EQ(Collision().Map(), Flow().Position().levels[Flow().Position().current.index]->mapData.get());
         EXPECT_TRUE(engine::Screen::CursorLocked());
         EXPECT_EQ(engine::Time::TimeScale(), 1);
     }
@@ -103,7 +103,7 @@ struct FlowTest : testing::Test, RunningGame {
         EXPECT_FALSE(HasLevel());
         EXPECT_EQ(Player(), nullptr);
         EXPECT_EQ(Collision().Map(), nullptr);
-        EXPECT_EQ(Game().mapGroup, 0);
+        EXPECT_EQ(Flow().Position().current.group, 0);
         for (const auto& level : Flow().Position().levels)
             EXPECT_EQ(level, nullptr);
         EXPECT_TRUE(Ui().IsMenuOpen());
@@ -222,7 +222,9 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         const Vector3 place = Player()->position;
         const float time = Level().levelTime;
         const int32_t entities = Entities().count;
-        const auto lamps = [] { return Flow().Position().levels[Game().mapIndex]->lights->lights.size(); };
+        const auto lamps = [] {
+            return Flow().Position().levels[Flow().Position().current.index]->lights->lights.size();
+        };
         const size_t lampsBefore = lamps();
         EXPECT_GT(lampsBefore, 0);
         Player()->Record().carried.lastWeapon = ItemTable::Find(ItemIndex::Knife);

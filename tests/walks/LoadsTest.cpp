@@ -107,7 +107,7 @@ void ForgetLastMoves() {
 
 LevelState Describe(const SoundRecorder& heard) {
     ForgetLastMoves();
-    const LevelSnapshot level(*Flow().Position().levels[Game().mapIndex]);
+    const LevelSnapshot level(*Flow().Position().levels[Flow().Position().current.index]);
     LevelState state;
     for (size_t slot = 0; slot < level.groups.size(); ++slot) {
         if (!level.groups[slot].mapKeys || std::ranges::count(Exceptions, level.groups[slot].kindId, &Exception::kind))

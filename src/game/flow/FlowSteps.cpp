@@ -64,7 +64,7 @@ void GameFlowController::RunStep() {
         const StepResult result = (this->*position.way->at(position.step))();
         if (result == StepResult::Next) ++position.step;
     } catch (const std::exception& error) {
-        LogError("step {} on the way to {} failed: {}", position.step, Game().targetMapName, error.what());
+        LogError("step {} on the way to {} failed: {}", position.step, position.target.name, error.what());
         GiveUp();
     }
 }
@@ -75,19 +75,19 @@ StepResult GameFlowController::ChangeMap() {
     if (ActivateTarget() == StepResult::Ended) return StepResult::Ended;
     BringCompanions();
     Arrive();
-    if (Game().mapGroup != MapGroupTable::EpilogueGroup)
+    if (position.current.group != MapGroupTable::EpilogueGroup)
         engine::Routines().Start(SaveAfterArrival({std::string(SaveNames::MapChange)}), this);
     return StepResult::Ended;
 }
 
 StepResult GameFlowController::LeaveGroup() {
     Sound().StopAll();
-    if (position.targetGroup == MapGroupTable::CreditsGroup) {
+    if (position.target.group == MapGroupTable::CreditsGroup) {
         ReturnToMainMenu(UiPage::Credits);
         Game().showsEndCredits = true;
         return StepResult::Ended;
     }
-    if (Game().mapIndex != -1) CarryCompanions();
+    if (position.current.index != FlowPosition::NotBegun) CarryCompanions();
 
     PlayerBelongings& carried = player->Record().carried;
     for (const ItemDef& item : ItemTable::items)
@@ -124,8 +124,8 @@ void GameFlowController::UnloadGroup() {
 
 // Reads all maps of the group side by side, beginning one a frame, and waits for them.
 StepResult GameFlowController::LoadMaps() {
-    Game().mapGroup = position.targetGroup;
-    const std::vector<MapEntry>& maps = groups.Group(Game().mapGroup).maps;
+    position.current.group = position.target.group;
+    const std::vector<MapEntry>& maps = groups.Group(position.current.group).maps;
     position.levels.resize(maps.size());
     if (const size_t index = loaderHandles.size(); index < maps.size()) {
         engine::RoutineHandle& load = loaderHandles.emplace_back();
@@ -173,8 +173,8 @@ void GameFlowController::PopulateMap(LevelInstance& level) {
 
 StepResult GameFlowController::ActivateTarget() {
     if (ActivateLoadedLevel()) return StepResult::Next;
-    if (groups.Group(position.targetGroup).maps[position.targetMapIndex].IsMap()) {
-        LogError("{} could not be loaded", Game().targetMapName);
+    if (groups.Group(position.target.group).maps[position.target.index].IsMap()) {
+        LogError("{} could not be loaded", position.target.name);
         GiveUp();
     } else {
         AbortLoad(); // so the last scene ends
@@ -204,9 +204,7 @@ void GameFlowController::Arrive() {
 
 void GameFlowController::BeginLoad() {
     Sound().StopAll();
-    Progress().ResetJournal();
-    Keepsakes().Reset();
-    Objectives().Reset();
+    Progress().Reset();
 }
 
 // A fresh player takes over from the one whose game was left.
@@ -248,7 +246,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
 
 void GameFlowController::PutPlayerBack() {
     Progress().MarkJournalLine(loadingSave->player.journalFlag);
-    const LevelInstance& level = *position.levels[Game().mapIndex];
+    const LevelInstance& level = *position.levels[position.current.index];
     if (!IsOfThisMap(loadingSave->levels[level.mapIndex], level)) return PutPlayerAtStart();
     Entities().SetPlayer(player.get());
     Relations().Register(*player);
@@ -269,7 +267,7 @@ StepResult GameFlowController::FinishLoad() {
     Hud().cover.Hide();
     Arrive();
     gameBeforeLoad.reset();
-    const auto map = static_cast<size_t>(Game().mapIndex);
+    const auto map = static_cast<size_t>(position.current.index);
     if (!IsOfThisMap(loadingSave->levels[map], *position.levels[map])) TellPlayer("MAP_CHANGED");
     if (std::exchange(hasGivenUp, false)) TellPlayer(LoadFailedText);
     loadingSave.reset();

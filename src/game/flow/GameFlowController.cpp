@@ -55,15 +55,19 @@ static MapRequest ParseRequest(std::string_view text) {
     return request;
 }
 
-int32_t GameFlowController::FindGroupOfMap(std::string_view mapName) const {
-    if (groups.Group(Game().mapGroup).FindMap(mapName) >= 0) return Game().mapGroup;
+// In the loaded group first.
+MapPlace GameFlowController::FindMap(std::string_view name) const {
+    const auto findIn = [&](int32_t group) {
+        return MapPlace{group, groups.Group(group).FindMap(name), std::string(name)};
+    };
+    if (MapPlace place = findIn(position.current.group); place.index >= 0) return place;
     for (int32_t group = MapGroupTable::StartGroup; group < groups.GroupCount(); ++group)
-        if (groups.Group(group).FindMap(mapName) >= 0) return group;
-    return -1;
+        if (MapPlace place = findIn(group); place.index >= 0) return place;
+    return {};
 }
 
 bool GameFlowController::HasMapFor(std::string_view request) const {
-    return FindGroupOfMap(ParseRequest(request).mapName) >= 0;
+    return FindMap(ParseRequest(request).mapName).Exists();
 }
 
 bool GameFlowController::GoToMap(std::string_view text) {
@@ -74,21 +78,17 @@ bool GameFlowController::GoToMap(std::string_view text) {
     Hud().SetHidden(true);
 
     MapRequest request = ParseRequest(text);
-    position.targetGroup = FindGroupOfMap(request.mapName);
-    if (position.targetGroup < 0) {
-        position.targetGroup = MapGroupTable::StartGroup;
-        const std::string& start = groups.Group(MapGroupTable::StartGroup).maps.front().name;
-        LogWarning("there is no map {}: going to {}", request.mapName, start);
-        request.mapName = start;
+    position.target = FindMap(request.mapName);
+    if (!position.target.Exists()) {
+        LogWarning("there is no map {}: going to {}", request.mapName, FirstMap());
+        position.target = FindMap(FirstMap());
     }
-    position.targetMapIndex = groups.Group(position.targetGroup).FindMap(request.mapName);
-    Game().targetMapName = std::move(request.mapName);
     position.spawnPointName = std::move(request.spawnPointName);
     position.requestWithoutCompanions = request.withoutCompanions;
-    position.leadsToShop = !request.withoutCompanions && Game().targetMapName.starts_with(ShopMapPrefix);
+    position.leadsToShop = !request.withoutCompanions && position.target.name.starts_with(ShopMapPrefix);
     if (!position.requestWithoutCompanions && !position.leadsToShop) UpdateCursor();
 
-    const bool isInsideGroup = position.targetGroup == Game().mapGroup;
+    const bool isInsideGroup = position.target.group == position.current.group;
     position.way = isInsideGroup ? &ToMap : &ToGroup;
     position.step = 0;
     Game().flow = FlowState::MapRequest;
@@ -104,7 +104,7 @@ bool GameFlowController::StartNewGame(std::string_view request) {
     if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     Hud().ClearTransientUi();
     ResetSession();
-    return GoToMap(request.empty() ? groups.Group(MapGroupTable::StartGroup).maps.front().name : request);
+    return GoToMap(request.empty() ? FirstMap() : request);
 }
 
 void GameFlowController::ResetSession() {
@@ -112,10 +112,8 @@ void GameFlowController::ResetSession() {
     Game().progress = {};
     SetPlayer(std::make_unique<PlayerEntity>());
     player->ResetForNewGame();
-    Game().mapIndex = -1;
-    Progress().ResetJournal();
-    Keepsakes().Reset();
-    Objectives().Reset();
+    position.current.index = FlowPosition::NotBegun;
+    Progress().Reset();
 }
 
 void GameFlowController::DropGame() {
@@ -126,8 +124,6 @@ void GameFlowController::DropGame() {
     gameBeforeLoad.reset();
     hasGivenUp = false;
     position = {};
-    Game().mapGroup = Game().mapIndex = 0;
-    Game().targetMapName.clear();
     Game().showsEndCredits = false;
 }
 
@@ -158,6 +154,6 @@ void GameFlowController::GiveUp() {
 }
 
 void GameFlowController::CoverPicture() {
-    if (position.targetGroup != MapGroupTable::CreditsGroup) Hud().cover.Show();
+    if (position.target.group != MapGroupTable::CreditsGroup) Hud().cover.Show(position.target.name);
     if (Sound().IsMusicPlaying() && !Game().playsOwnMusic) Sound().FadeMusic();
 }

@@ -26,11 +26,20 @@ class GameFlowController;
 enum class StepResult { Next, Repeat, Ended };
 using FlowWay = std::vector<StepResult (GameFlowController::*)()>;
 
+struct MapPlace {
+    int32_t group = 0; // 0: none
+    int32_t index = 0; // in the group
+    std::string name;
+
+    bool Exists() const { return group != 0; }
+};
+
 // Where the game is and where it is going.
 struct FlowPosition {
-    int32_t targetGroup = -1;
-    int32_t targetMapIndex = 0;
-    std::string currentMapName;
+    static constexpr int32_t NotBegun = -1; // current.index until a new game's first map
+
+    MapPlace current;             // its group is the one whose maps are loaded
+    MapPlace target;              // where it is going, or went last
     std::string spawnPointName;   // empty: the map's own start
     const FlowWay* way = nullptr; // none: it is where it shall be
     size_t step = 0;
@@ -47,7 +56,7 @@ public:
     explicit GameFlowController(MapGroupTable groups);
     ~GameFlowController();
 
-    const std::string& GetCurrentMapName() const { return position.currentMapName; }
+    const std::string& GetCurrentMapName() const { return position.current.name; }
     void SetPlayer(std::unique_ptr<PlayerEntity> newPlayer);
     const FlowPosition& Position() const { return position; }
     const MapGroupTable& Groups() const { return groups; }
@@ -77,7 +86,8 @@ private:
     // GameFlowController.cpp: requests and the main menu
     bool AcceptsRequests() const;
     void ResetSession();
-    int32_t FindGroupOfMap(std::string_view mapName) const;
+    MapPlace FindMap(std::string_view name) const;
+    std::string_view FirstMap() const { return groups.Group(MapGroupTable::StartGroup).maps.front().name; }
     void GiveUp();
     void CoverPicture();
 

@@ -44,9 +44,8 @@ static void EnablePlayActions(bool enabled) {
 }
 
 bool GameFlowController::ActivateLoadedLevel() {
-    Game().mapIndex = position.targetMapIndex;
-    position.currentMapName = Game().targetMapName;
-    LevelInstance* level = position.levels.at(Game().mapIndex).get();
+    position.current = position.target;
+    LevelInstance* level = position.levels.at(position.current.index).get();
     if (!level) return false;
 
     VoiceLines().ResetTimers(0);

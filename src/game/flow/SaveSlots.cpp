@@ -43,10 +43,10 @@ engine::Routine GameFlowController::AwaitSave(std::shared_future<bool> isSaved, 
 SaveGameRoot GameFlowController::BuildSaveRoot() {
     struct AttachPlayedLevel {
         GameFlowController& flow;
-        ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[Game().mapIndex].get()); }
+        ~AttachPlayedLevel() { flow.AttachLevel(flow.position.levels[flow.position.current.index].get()); }
     } atTheEnd{*this};
 
-    SaveGameRoot root(position.currentMapName, groups.Group(Game().mapGroup).MapCount(), *player);
+    SaveGameRoot root(position.current.name, groups.Group(position.current.group).MapCount(), *player);
     for (auto& level : position.levels) {
         if (!level) continue;
         AttachLevel(level.get());
@@ -77,23 +77,19 @@ bool GameFlowController::LoadFromSlot(std::string_view saveName) {
 
 // The map that the save was made on is one of the game, and the save holds it.
 bool GameFlowController::HasPlayedMap(const SaveGameRoot& save) const {
-    const int32_t group = FindGroupOfMap(save.mapName);
-    if (group < 0) return false;
-    const auto map = static_cast<size_t>(groups.Group(group).FindMap(save.mapName));
-    return map < save.levels.size() && !save.levels[map].groups.empty();
+    const MapPlace played = FindMap(save.mapName);
+    const auto map = static_cast<size_t>(played.index);
+    return played.Exists() && map < save.levels.size() && !save.levels[map].groups.empty();
 }
 
 void GameFlowController::StartLoad(std::unique_ptr<SaveGameRoot> save) {
-    const int32_t group = FindGroupOfMap(save->mapName);
     Hud().SetHidden(true);
     Game().progress.mapFlags = save->progressFlags;
-    Game().targetMapName = save->mapName;
-    position.targetMapIndex = groups.Group(group).FindMap(save->mapName);
-    position.targetGroup = group;
-    position.way = group == Game().mapGroup ? &IntoSave : &IntoSaveOfOther;
+    position.target = FindMap(save->mapName);
+    position.way = position.target.group == position.current.group ? &IntoSave : &IntoSaveOfOther;
     position.step = 0;
     position.levelsDone = 0;
-    Game().mapGroup = group;
+    position.current.group = position.target.group;
     loadingSave = std::move(save);
     Game().flow = FlowState::SaveLoad;
     CoverPicture();

@@ -5,7 +5,6 @@
 #include "engine/Resources.h"
 #include "engine/Time.h"
 #include "engine/ui/Painter.h"
-#include "entities/GameState.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
 
@@ -99,7 +98,6 @@ void MapCover::ShowBusySign() {
 void MapCover::Draw(Painter& painter) const {
     if (IsShown()) {
         const Painter::Layer fading(painter, fade.Alpha());
-        const std::string& map = Game().targetMapName;
         picture = PictureFor(map);
         DrawCoverPicture(painter, picture);
         return DrawCover(painter, map);

@@ -4,6 +4,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 namespace engine {
 class Painter;
@@ -13,13 +14,17 @@ class Texture2D;
 // The picture over a change of maps, and the sign of the save that follows it.
 class MapCover {
 public:
-    void Show() { fade.To(1, 0); }
+    void Show(std::string_view nextMap) {
+        map = nextMap;
+        fade.To(1, 0);
+    }
     void Hide() { fade.To(0, 0.4f, true); }
     bool IsShown() const { return fade.Alpha() > 0; }
     void ShowBusySign();
     void Draw(engine::Painter& painter) const;
 
 private:
+    std::string map; // to which one comes
     engine::Fade fade;
     mutable std::shared_ptr<engine::Texture2D> picture; // of the part of the game one comes to, while it is shown
     float busyStart = -100;                             // real time
