@@ -1,9 +1,6 @@
 #include "game/GameStep.h"
 
 #include "characters/quarrels/CharacterReactions.h"
-#include "combat/items/ItemDef.h"
-#include "combat/weapons/WeaponDef.h"
-#include "combat/weapons/WeaponInHand.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
@@ -68,29 +65,11 @@ static void ReloadAfterDeath(PlayerEntity& player) {
     if (isLoaded) player.Record().latchedButtons = 0;
 }
 
-// A press while the weapon comes up, or until its last shot is over, fires as soon as it can.
-static bool WaitsForWeapon(const PlayerRecord& record) {
-    const ItemDef* weapon = record.carried.weapon;
-    if (!weapon || Level().KeepsWeaponsAway()) return false;
-    const auto state = record.weaponState;
-    return state == WeaponState::Activating || state == WeaponState::Ready ||
-           (state == WeaponState::Firing && !weapon->inHand->isAutomatic);
-}
-
 static void BeginPlayerStep(PlayerEntity& player) {
-    PlayerRecord& record = player.Record();
-    const LevelRecord& level = Level();
     if (player.orders.pointedEnemy && !player.orders.pointedEnemy->IsAlive()) player.orders.pointedEnemy = nullptr;
-    if (IsFilmRunning() || level.isShop) return;
-
-    record.triggerMemory -= StepSeconds; // nobody expects a late shot
-    if (record.triggerMemory < 0) record.latchedButtons &= ~UserButton::Attack;
-    const bool weaponIsDue = record.weaponThinkDone || record.nextWeaponThink <= level.levelTime;
-    if (!record.weaponThinkDone) ThinkWeapon(player);
-    record.weaponThinkDone = false;
-
+    if (IsFilmRunning() || Level().isShop) return;
+    player.StepWeapon();
     if (player.deathState != DeathState::Alive) ReloadAfterDeath(player);
-    else record.latchedButtons &= weaponIsDue && !WaitsForWeapon(record) ? 0 : UserButton::Attack;
 }
 
 static void StepEntity(Entity& entity) {

@@ -5,7 +5,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
-#include "combat/weapons/WeaponInHand.h"
 #include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -223,18 +222,4 @@ void PlayerEntity::PushNearbyObject() {
     chosen->BeTouched(this, {.isPull = true});
     velocity.x /= 8;
     velocity.y /= 8;
-}
-
-// The weapon answers to a new press at once, not only with the next step.
-void PlayerEntity::LatchButtons(int32_t buttons) {
-    constexpr float triggerMemory = 0.2f;
-    PlayerRecord& record = Record();
-    const int32_t pressed = buttons & ~std::exchange(record.buttons, buttons);
-    record.latchedButtons |= pressed;
-    if (pressed & UserButton::Attack) record.triggerMemory = triggerMemory;
-    const bool weaponIsDue = record.nextWeaponThink <= Level().levelTime;
-    if ((record.latchedButtons & UserButton::Attack) && weaponIsDue && !record.weaponThinkDone) {
-        record.weaponThinkDone = true;
-        ThinkWeapon(*this);
-    }
 }

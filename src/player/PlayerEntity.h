@@ -35,6 +35,8 @@ public:
     void BeginView();
 
     void RunCommand(const UserCommand& command);
+    // Once a step (PlayerTrigger.cpp).
+    void StepWeapon();
     // At the end of every step: what the player sees, hears and feels of it.
     void UpdateView();
 
@@ -54,7 +56,7 @@ private:
     void PushPast(Character& actor, const UserCommand& command);
     void RunTouches(const PlayerCommandState& moved);
     void PushNearbyObject();
-    void LatchButtons(int32_t buttons);
+    void LatchButtons(int32_t buttons); // PlayerTrigger.cpp
 
     // Death
     void CountDeath() const;
