@@ -42,8 +42,8 @@ public:
     virtual bool AnswerPlayer(Character& /*character*/) { return false; }
     // The player answers what the character has asked him.
     virtual void HearAnswer(Character& /*character*/, Question /*question*/, TalkAnswer /*answer*/) {}
-    // The player has insulted the guide.
-    virtual void OffendGuide(Relation& /*relation*/) {}
+    // The player has insulted somebody.
+    virtual void TakeOffence(Character& /*character*/, Relation& /*relation*/) {}
 
     // --- Characters
     // One begins its life in a level.

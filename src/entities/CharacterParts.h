@@ -103,6 +103,7 @@ struct Gait {
     bool sprints = false;         // faster still
     bool isBlocked = false;       // the last step of a move that walks
     bool staysWhenFacing = false; // takes no step toward whom it faces, but may step aside
+    bool standsStill = false;     // and makes no gestures
     SideStep lastSideStep;
 };
 
@@ -209,7 +210,8 @@ struct Voice {
 
 struct Dialogue {
     CharacterRef partner;
-    bool isOpen = false;  // to whoever looks for somebody to talk to
+    bool isOpen = false; // to whoever looks for somebody to talk to
+    bool isHeardThroughWalls = false;
     float searchTime = 0; // when it has last looked for somebody
     int32_t warnings = 0; // that it has given, or the player's insults
 };

@@ -28,6 +28,7 @@ enum class StoryEvent : int32_t {
     VaultKeyMentioned,
     BellsMentioned,
     BellsExplained,
+    FuseMentioned,
     FilmOfCopper,
     FilmOfDune,
     FilmOfEmber,

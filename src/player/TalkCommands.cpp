@@ -3,7 +3,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
-#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
@@ -26,12 +25,11 @@
 namespace {
 
 constexpr float EarshotOfTalk = 384;
-constexpr int32_t HeardThroughWalls = Person::Merrow; // he can be spoken to wherever he hides
 
 Character* TraceTalkTarget(PlayerEntity& player) {
     const Gaze gaze(player);
     Character* hidden = gaze.Look(EarshotOfTalk, ContentFlag::Box).entity->AsActor();
-    if (hidden && hidden->person == HeardThroughWalls) return hidden;
+    if (hidden && hidden->dialogue.isHeardThroughWalls) return hidden;
     return gaze.Look(EarshotOfTalk, ContentMask::Shot).entity->AsActor();
 }
 
@@ -131,7 +129,7 @@ void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Character& characte
         VoiceLineBank::ShowTalkSign(player, TalkSign::Rude);
         if (!listens || character.side == player.side) return;
         relation.flags |= RelationFlag::Confronted;
-        if (character.person == Person::Merrow) Story().Now().OffendGuide(relation);
+        Story().Now().TakeOffence(character, relation);
         Taunt(player, character);
     }
     DrawAttention(character, player);

@@ -113,15 +113,16 @@ void ChapterWithGuide::HearAnswer(Character& character, Question question, TalkA
     words.Answer(answer);
 }
 
-void ChapterWithGuide::OffendGuide(Relation& relation) {
+void ChapterWithGuide::TakeOffence(Character& character, Relation& relation) {
+    if (character.person != Person::Merrow) return;
     if (relation.talkStep < ManyInsults) relation.flags &= ~Reproached;
     if (Player()->storyFlags & offer.made) ++relation.talkStep;
 }
 
-// Nobody harms him, but he ducks, and doesn't forget who hit him.
+// He can be spoken to wherever he hides. Nobody harms him, but he ducks, and doesn't forget who hit him.
 void ChapterWithGuide::Prepare(Character& character) {
     if (character.person != Person::Merrow) return;
-    character.isImmune = true;
+    character.isImmune = character.dialogue.isHeardThroughWalls = true;
     HideWeapons(character);
 }
 

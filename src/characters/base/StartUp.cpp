@@ -111,7 +111,7 @@ void Actor::FaceWalkTarget() {
     if (target->kindId != Kinds::PatrolPoint) return;
     gait.desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
     const bool hasJustBegun = Level().levelTime < 1; // who comes out later has waited long enough
-    if (hasJustBegun && person != Person::Ansel) gait.pauseUntil = Level().levelTime + 3;
+    if (hasJustBegun) gait.pauseUntil = Level().levelTime + 3;
     SetMove(roleMoves[MoveRole::Stand]);
 }
 

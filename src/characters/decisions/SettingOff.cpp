@@ -4,7 +4,6 @@
 #include "characters/quarrels/CharacterReactions.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
-#include "entities/CharacterNames.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
@@ -106,20 +105,11 @@ bool ArriveAtWalkTarget(Character& character) {
 
 bool GoToWalkTarget(Character& character) {
     constexpr float nearTarget = 256;
-    constexpr float touching = 32;
-    // He waits at his point while a film runs.
     Entity* target = character.walk.target;
     if (!target || character.leader || character.hunt.takesCover || !HasRole(character, MoveRole::Run)) return false;
     if (Level().levelTime <= character.travel.pathWaitUntil) return false;
-    float distance = Distance(character.position, target->position);
-    bool hasToTouch = IsRoutePoint(*target);
-    if (!hasToTouch && distance <= nearTarget) return ArriveAtWalkTarget(character);
-
-    bool isPilot = IsFilmRunning() && character.person == Person::Ansel;
-    if (hasToTouch && isPilot && distance < touching) {
-        target->BeTouched(&character);
-        return true;
-    }
+    if (!IsRoutePoint(*target) && Distance(character.position, target->position) <= nearTarget)
+        return ArriveAtWalkTarget(character);
     LoseRoute(character);
     StartRole(character, MoveRole::Walk);
     return true;

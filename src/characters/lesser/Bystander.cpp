@@ -7,7 +7,6 @@
 #include "characters/quarrels/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
-#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
@@ -110,13 +109,11 @@ void Bystander::TakeFright(Character& danger) {
     if (isUp && !hides) VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
 }
 
-// The two beggars stand still.
 void Bystander::PickIdleMove() {
     if (IsCrouched(*this)) return SetMove(Move::StayDown);
     constexpr int32_t moves[] = {Move::Stand, Move::StandB, Move::Flinch, Move::Gesture, Move::Gesture};
     int32_t move = moves[Random().RandomInt(currentMove.id == Move::Gesture ? 3 : 5)];
-    bool isStill = person == Person::Tom || person == Person::Ivo;
-    SetMove(isStill && move == Move::Gesture ? Move::Stand : move);
+    SetMove(gait.standsStill && move == Move::Gesture ? Move::Stand : move);
 }
 
 void Bystander::ChooseTurn(Entity* other, bool toward) {

@@ -3,7 +3,6 @@
 #include "assets/sounds/BodySounds.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
-#include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
@@ -41,9 +40,8 @@ void SidearmFighter::Init() {
         LoadModel(BodySlot::Weapon, "gun");
         HideWeapons(*this);
     } else {
-        bool hasOwnGuns = person == Person::Voss;
-        LoadModel(BodySlot::Weapon, hasOwnGuns ? "left50" : "left");
-        LoadModel(BodySlot::OtherWeapon, hasOwnGuns ? "right50" : "right");
+        LoadModel(BodySlot::Weapon, "left");
+        LoadModel(BodySlot::OtherWeapon, "right");
         HideWeapons(*this);
     }
     if (spawnOptions & SidearmOption::NoLightSampling) drawn.flags |= DrawFlag::NoLightSampling;

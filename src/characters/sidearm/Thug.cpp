@@ -2,17 +2,11 @@
 
 #include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
-#include "entities/CharacterNames.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/RandomNumbers.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
-
-Thug::Thug(const SidearmKind& kind, const MapKeys& keys) : SidearmFighter(kind, keys) {
-    // This one backs away where others turn round.
-    if (person == Person::Pell) roleMoves[MoveRole::GoalWalk] = MoveOfRole(*this, MoveRole::BackOff);
-}
 
 bool Thug::DecideAttack() {
     return StrikesOnly() ? DecideStrike() : DecideShot();

@@ -5,7 +5,6 @@
 // Thugs. They run about more than the others, and don't duck.
 class Thug : public SidearmFighter {
 public:
-    Thug(const SidearmKind& kind, const MapKeys& keys);
     using SidearmFighter::SidearmFighter;
 
     bool DecideAttack() override;

@@ -151,6 +151,7 @@ void AmberChapter::Prepare(Character& character) {
     if (isDead && !World().IsRestoring()) return World().Free(character);
     ChapterWithGuide::Prepare(character);
     if (character.person == Person::Ansel) RestartRole(character, MoveRole::Beaten);
+    character.gait.standsStill = character.person == Person::Tom || character.person == Person::Ivo; // the beggars
 }
 
 void AmberChapter::RememberDead(const Character& victim) {

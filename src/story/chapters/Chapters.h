@@ -18,7 +18,7 @@ public:
     bool Greet(Character& speaker, Character& listener) override;
     bool FaceOffender(Character& speaker, Character& listener) override;
     void HearAnswer(Character& character, Question question, TalkAnswer answer) override;
-    void OffendGuide(Relation& relation) override;
+    void TakeOffence(Character& character, Relation& relation) override;
     void Prepare(Character& character) override;
     bool Meet(Character& character, Character& other, Relation& relation) override;
 

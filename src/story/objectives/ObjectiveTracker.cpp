@@ -3,6 +3,7 @@
 #include "entities/Achievement.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
+#include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/Objective.h"
@@ -67,6 +68,7 @@ void ObjectiveTracker::OnStoryEvent(StoryEvent event) {
     case StoryEvent::BellsExplained:
         UnlockedAchievements().UnlockAchievement(Achievement::HeardBells);
         return CompleteObjective(Objective::ExplainBells);
+    case StoryEvent::FuseMentioned: return Story().SetStoryFlag(CopperFlag::MillLacksFuse);
     case StoryEvent::FilmOfCopper: return UnlockedAchievements().UnlockAchievement(Achievement::SawFilmOfCopper);
     case StoryEvent::FilmOfDune: return UnlockedAchievements().UnlockAchievement(Achievement::SawFilmOfDune);
     case StoryEvent::FilmOfEmber: return UnlockedAchievements().UnlockAchievement(Achievement::SawFilmOfEmber);

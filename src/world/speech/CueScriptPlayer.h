@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -22,8 +23,8 @@ enum class CueSource { Film, Emitter };
 struct CueList {
     std::string_view recording; // without its folder
     CueSource source;           // played by anything else it has no lines
-    StoryEvent startEvent, endEvent;
     std::vector<Cue> cues;
+    StoryEvent startEvent{}, endEvent{};
 
     // What a line is called in CueScriptTexts.
     std::string TextKey(size_t line) const;
@@ -32,6 +33,7 @@ struct CueList {
     // Or is one of the town, and somebody shoots, or holds a gun before him.
     bool IsOfTheFrightened() const;
 };
+std::span<const CueList> AllCueLists(); // story/Recordings.cpp
 
 // Shows the lines of a long recording at their times. Some recordings also bring the story on when they begin or end.
 class CueScriptPlayer {

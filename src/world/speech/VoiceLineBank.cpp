@@ -2,7 +2,6 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/Character.h"
-#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
@@ -99,14 +98,10 @@ void VoiceLineBank::SayDeathLine(Character& speaker, Character* listener, const 
 }
 
 void VoiceLineBank::SayOneOf(Character& speaker, Character* listener, const Lines& asked) {
-    constexpr int32_t fighting[] = {Attack, WeaponWarning, Strike};
-    constexpr Lines quintIsAfraid{OfQuint, 19, 3};
     if (!MaySpeak(speaker)) return;
-    Lines lines{CategoryInLastChapter(speaker, asked.category), asked.first, asked.count};
-    if (speaker.person == Person::Quint && std::ranges::count(fighting, asked.category) > 0) lines = quintIsAfraid;
-    const VoiceCategory* category = FindVoiceCategory(lines.category);
-    if (!category || lines.first >= category->Count()) return;
-    Range range{*category, lines.first, std::clamp(lines.count, 1, category->Count() - lines.first), asked.category};
+    const VoiceCategory* category = FindVoiceCategory(CategoryInLastChapter(speaker, asked.category));
+    if (!category || asked.first >= category->Count()) return;
+    Range range{*category, asked.first, std::clamp(asked.count, 1, category->Count() - asked.first), asked.category};
     int32_t line = ChooseLine(speaker, listener, range);
     if (!speaker.isPlayer && IsEcho(*category, line)) return;
     Speak(speaker, listener, *category, line);
