@@ -8,6 +8,8 @@
 #include <variant>
 
 class Entity;
+enum class SpeakerFace : int32_t;
+enum class TalkSign : int32_t;
 
 // What the player reads and sees of what happens, a type for each: `ShowInHud(News::ItemTaken{item})`.
 namespace News {
@@ -30,11 +32,11 @@ struct Subtitle {
 struct SubtitlesCut {}; // nothing said before is read any longer
 // How somebody answers the player.
 struct SpeakersFace {
-    int32_t face = 0;
+    SpeakerFace face{};
     Entity* attacker = nullptr; // he, if he fights the player
 };
 struct PlayersWord {
-    int32_t sign = 0; // TalkSign
+    TalkSign sign{};
 };
 
 struct Hurt {

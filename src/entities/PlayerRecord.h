@@ -14,10 +14,8 @@ enum class WeaponState : int32_t;
 struct ItemDef;
 struct ModelCacheEntry;
 
-// How the player speaks; the HUD has a sign for each.
-namespace TalkSign {
-inline constexpr int32_t None = 0, Friendly = 1, Rude = 3, No = 7, Yes = 8, Other = 9;
-} // namespace TalkSign
+// How the player speaks, as the HUD shows it.
+enum class TalkSign : int32_t { None, Friendly, Rude, Yes, No, Other };
 
 // What the player sees, and from where.
 struct PlayerViewState {
@@ -82,7 +80,7 @@ struct TakenItem {
 
 // What he has said last.
 struct SaidWord {
-    int32_t sign = 0; // TalkSign
+    TalkSign sign = TalkSign::None;
     float shownUntil = 0;
 };
 
@@ -124,7 +122,7 @@ struct PlayerRecord {
     EntityRef film; // that he sees
 
     // What he has just said, TalkSign::None when it was some time ago.
-    int32_t WordAt(float now) const { return now <= said.shownUntil ? said.sign : TalkSign::None; }
+    TalkSign WordAt(float now) const { return now <= said.shownUntil ? said.sign : TalkSign::None; }
 
     // Durability of a piece of armour. The inventory's count of the item is always that, rounded up.
     float GetArmour(int32_t item) const;

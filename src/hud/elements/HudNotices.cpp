@@ -13,10 +13,9 @@
 #include "input/InputManager.h"
 #include "input/PlayerAction.h"
 #include "player/PlayerEntity.h"
+#include "world/speech/VoiceCategories.h"
 
-#include <array>
 #include <fmt/format.h>
-#include <iterator>
 
 using engine::Painter;
 using engine::Rect;
@@ -69,43 +68,41 @@ void HudTakenItems::Draw(Painter& painter) const {
                  Colour::White.WithAlpha(1 - AlphaLoss * age));
 }
 
-namespace {
-
-// The pictures for each kind of remark: a sign, and a speaking face.
-struct RemarkRow {
-    std::string_view sign, face;
-};
-constexpr std::array<RemarkRow, 10> Remarks = {{
-    {"considered", "calm"},
-    {"agreed", "calm"},
-    {"refused", "shocked"},
-    {"refused", "angry"},
-    {"agreed", "friendly"},
-    {"considered", "calm"},
-    {"agreed", "calm"},
-    {"refused", "angry"},
-    {"agreed", "calm"},
-    {"considered", "calm"},
-}};
-
-const RemarkRow& RemarkOf(int32_t kind) {
-    return kind >= 0 && kind < std::ssize(Remarks) ? Remarks[kind] : Remarks[0];
+void HudTalkSigns::ShowWord(TalkSign sign) {
+    word = sign;
+    wordShownAt = Time::Now();
 }
 
-} // namespace
-
-float HudTalkSigns::Sign::Alpha() const {
-    constexpr float hold = 2, fadeTime = 2;
-    return Clamp01(1 - (Time::Now() - shownAt - hold) / fadeTime);
-}
-
-HudTalkSigns::Sign HudTalkSigns::Now(int32_t kind) {
-    return {kind, Time::Now()};
+void HudTalkSigns::ShowFace(SpeakerFace shown, Entity* attacker) {
+    face = shown;
+    faceShownAt = Time::Now();
+    isOfEnemy = attacker != nullptr;
+    enemy = attacker;
 }
 
 void HudTalkSigns::Update() {
     const bool isFighting = enemy && enemy->IsAlive() && enemy->enemy && enemy->enemy->isPlayer;
-    if (isOfEnemy && !isFighting) face = {};
+    if (isOfEnemy && !isFighting) faceShownAt = Never;
+}
+
+static std::string_view PictureOf(TalkSign word) {
+    switch (word) {
+    case TalkSign::Friendly:
+    case TalkSign::Yes: return "agreed";
+    case TalkSign::Rude:
+    case TalkSign::No: return "refused";
+    default: return "considered";
+    }
+}
+
+static std::string_view PictureOf(SpeakerFace face) {
+    return face == SpeakerFace::Angry ? "angry" : face == SpeakerFace::Friendly ? "friendly" : "calm";
+}
+
+// Of what was shown at that time.
+static float AlphaSince(float shownAt) {
+    constexpr float hold = 2, fadeTime = 2;
+    return Clamp01(1 - (Time::Now() - shownAt - hold) / fadeTime);
 }
 
 void HudTalkSigns::Draw(Painter& painter) const {
@@ -118,10 +115,10 @@ void HudTalkSigns::Draw(Painter& painter) const {
                                                   : Colour::White;
         if (const engine::Sprite* picture = HudPicture(name)) painter.Draw(*picture, place, colour.WithAlpha(alpha));
     };
-    draw("bubble", left, word.Alpha());
-    draw(RemarkOf(word.kind).sign, left.Part(0.22f, 0.14f, 0.78f, 0.7f), word.Alpha());
+    draw("bubble", left, AlphaSince(wordShownAt));
+    draw(PictureOf(word), left.Part(0.22f, 0.14f, 0.78f, 0.7f), AlphaSince(wordShownAt));
     const int32_t frame = static_cast<int32_t>(Time::Now() / frameTime) % 4;
-    draw(fmt::format("{}{}", RemarkOf(face.kind).face, frame), left.Moved({size + 12, 0}), face.Alpha());
+    draw(fmt::format("{}{}", PictureOf(face), frame), left.Moved({size + 12, 0}), AlphaSince(faceShownAt));
 }
 
 void HudJournalReminder::Advance() {

@@ -7,6 +7,8 @@
 #include <deque>
 
 struct PlayerRecord;
+enum class SpeakerFace : int32_t;
+enum class TalkSign : int32_t;
 
 namespace engine {
 class Painter;
@@ -37,27 +39,20 @@ private:
 // How a talk goes: what the player has said, as a sign in a bubble, and the face of who speaks to him.
 class HudTalkSigns {
 public:
-    // The kind of the remark, 0 to 9; the player's are TalkSign.
-    void ShowWord(int32_t kind) { word = Now(kind); }
+    void ShowWord(TalkSign sign);
     // Of whoever speaks; `attacker` is himself if he fights the player.
-    void ShowFace(int32_t kind, Entity* attacker) {
-        face = Now(kind);
-        isOfEnemy = attacker != nullptr;
-        enemy = attacker;
-    }
-    void Hide() { word = face = {}; }
+    void ShowFace(SpeakerFace shown, Entity* attacker);
+    void Hide() { wordShownAt = faceShownAt = Never; }
     // The face of whoever fights the player goes when he has fallen or calmed down.
     void Update();
     void Draw(engine::Painter& painter) const;
 
 private:
-    struct Sign {
-        int32_t kind = 0;
-        float shownAt = -100; // game time
-        float Alpha() const;
-    };
-    static Sign Now(int32_t kind);
-    Sign word, face;
+    static constexpr float Never = -100; // game time
+
+    TalkSign word{};
+    SpeakerFace face{};
+    float wordShownAt = Never, faceShownAt = Never;
     bool isOfEnemy = false; // the face
     CharacterRef enemy;     // none when he is gone
 };

@@ -9,6 +9,8 @@
 #include <string_view>
 #include <vector>
 
+enum class SpeakerFace : int32_t;
+
 // One of the 17 models that make up the trader's menu.
 class ScreenPart : public Entity {
 public:
@@ -97,7 +99,7 @@ private:
     void GiveSelectedItem(PlayerCharacter& player);
 
     // TraderTalk.cpp
-    static int32_t FaceOf(LineTable table, int32_t line);
+    static SpeakerFace FaceOf(LineTable table, int32_t line);
     void Say(LineTable table, int32_t line);
     // The line or the next one, whichever he hasn't said for longer.
     void SayOneOfTwo(LineTable table, int32_t line);

@@ -28,7 +28,7 @@ static std::string_view NameInChapter(int32_t chapter) {
     return chapter >= 1 && chapter <= std::ssize(names) ? names[chapter - 1] : names[0];
 }
 
-int32_t Trader::FaceOf(LineTable table, int32_t line) {
+SpeakerFace Trader::FaceOf(LineTable table, int32_t line) {
     const bool asksForLedger = table == Reply && (line == AsksForLedger || line == AsksForLedger + 1);
     return asksForLedger ? SpeakerFace::Friendly : SpeakerFace::Calm;
 }

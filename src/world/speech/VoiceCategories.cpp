@@ -7,7 +7,7 @@
 #include <map>
 
 using namespace Saying;
-using namespace SpeakerFace;
+using enum SpeakerFace;
 
 namespace {
 
@@ -344,8 +344,8 @@ std::string VoiceCategory::TextKey(int32_t line) const {
     return fmt::format("{}_{}", name, line);
 }
 
-int32_t VoiceCategory::FaceOf(int32_t line) const {
-    auto other = std::ranges::find(otherFaces, line, &std::pair<int32_t, int32_t>::first);
+SpeakerFace VoiceCategory::FaceOf(int32_t line) const {
+    auto other = std::ranges::find(otherFaces, line, &std::pair<int32_t, SpeakerFace>::first);
     return other == otherFaces.end() ? face : other->second;
 }
 

@@ -16,9 +16,7 @@ struct VoiceAnswers {
 };
 
 // What the HUD shows of who answers the player.
-namespace SpeakerFace {
-inline constexpr int32_t Calm = 0, Angry = 3, Friendly = 4;
-}
+enum class SpeakerFace : int32_t { Calm, Friendly, Angry };
 
 // What one person can say, or everybody on one occasion.
 namespace Saying {
@@ -165,20 +163,20 @@ struct VoiceCategory {
     std::string_view name = {};         // of its texts: "reeve_0" and so on
     int32_t speaker = Person::Stranger; // whose words these are, if they are only his
     float pitch = UsualPitch;           // of its recordings; a speaker's is his own
-    int32_t face = SpeakerFace::Calm;
+    SpeakerFace face = SpeakerFace::Calm;
     int32_t lines = 0; // more than `sounds`: the others get theirs by themselves
     std::vector<int32_t> sounds = {};
-    std::vector<std::pair<int32_t, int32_t>> otherFaces = {}; // of single lines
-    float range = 0;                                          // 0: the usual one
-    int32_t answeredBy = 0;                                   // another category, or 0
-    int32_t answersLike = 0;                                  // what follows is as in that category
+    std::vector<std::pair<int32_t, SpeakerFace>> otherFaces = {}; // of single lines
+    float range = 0;                                              // 0: the usual one
+    int32_t answeredBy = 0;                                       // another category, or 0
+    int32_t answersLike = 0;                                      // what follows is as in that category
     std::vector<VoiceAnswers> answers = {};
     std::vector<VoiceAnswers> roughAnswers = {}; // of people with a rough voice, who greet in other words
     std::vector<int32_t> answersOnly = {};       // lines that nobody says without being asked
 
     std::string TextKey(int32_t line) const;
     int32_t Count() const { return static_cast<int32_t>(sounds.size()); }
-    int32_t FaceOf(int32_t line) const;
+    SpeakerFace FaceOf(int32_t line) const;
     std::span<const int32_t> AnswersTo(int32_t line) const;
     std::span<const int32_t> RoughAnswersTo(int32_t line) const;
     bool IsAnswerOnly(int32_t line) const;

@@ -215,13 +215,13 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
     return std::max(sound->lengthSeconds - overlap, 0.0f);
 }
 
-void VoiceLineBank::StampSpeech(Character& speaker, int32_t word) {
+void VoiceLineBank::StampSpeech(Character& speaker, TalkSign word) {
     if (!speaker.IsAlive()) return;
     exchangeTime = speaker.voice.spokeUntil = Level().levelTime;
     if (PlayerCharacter* player = speaker.AsPlayer()) ShowTalkSign(*player, word);
 }
 
-void VoiceLineBank::ShowTalkSign(PlayerCharacter& player, int32_t word) {
+void VoiceLineBank::ShowTalkSign(PlayerCharacter& player, TalkSign word) {
     constexpr float shown = 2;
     ShowInHud(News::PlayersWord{word});
     player.Record().said = {word, Level().levelTime + shown};

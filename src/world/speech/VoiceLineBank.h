@@ -13,6 +13,7 @@
 class Character;
 struct Lines;
 class PlayerCharacter;
+enum class TalkSign : int32_t;
 struct VoiceCategory;
 struct VoicedLines;
 
@@ -32,9 +33,9 @@ public:
     // The same of somebody who is dead already.
     void SayDeathLine(Character& speaker, Character* listener, const Lines& lines);
     // For a talk whose words the story shows itself.
-    void StampSpeech(Character& speaker, int32_t word);
+    void StampSpeech(Character& speaker, TalkSign word);
     // For two seconds.
-    static void ShowTalkSign(PlayerCharacter& player, int32_t word);
+    static void ShowTalkSign(PlayerCharacter& player, TalkSign word);
     // When one of them was said last.
     float GetLastPlayed(const Lines& lines) const;
     static bool IsSpeaking(const Character& speaker);
