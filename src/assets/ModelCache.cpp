@@ -1,7 +1,6 @@
 #include "assets/ModelCache.h"
 
 #include "assets/map/MapData.h"
-#include "assets/map/SurfaceBatchMesh.h"
 #include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelFile.h"
 #include "engine/Resources.h"

@@ -5,7 +5,6 @@
 #include "characters/markers/RoutePoint.h"
 #include "characters/sidearm/SidearmFighter.h"
 #include "combat/items/ItemPickup.h"
-#include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapFlags.h"

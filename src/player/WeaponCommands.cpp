@@ -1,7 +1,6 @@
 #include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponInHand.h"
 #include "entities/HudEvent.h"
-#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "player/PlayerCommands.h"

@@ -13,9 +13,7 @@
 #include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "foundation/RandomNumbers.h"
-#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/collision/MapVisibility.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>

@@ -4,7 +4,6 @@
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/LevelRecord.h"
 #include "entities/MapFlags.h"
 #include "entities/Sides.h"
 #include "entities/Storyteller.h"

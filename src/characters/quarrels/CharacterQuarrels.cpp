@@ -14,7 +14,6 @@
 #include "entities/Sides.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/collision/MapVisibility.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"

@@ -1,6 +1,5 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
-#include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"

@@ -7,7 +7,6 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
-#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"

@@ -4,7 +4,6 @@
 #include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"

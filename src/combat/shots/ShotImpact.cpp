@@ -5,8 +5,6 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "entities/LevelRecord.h"
-#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "world/physics/EntityPhysics.h"
 #include "world/Senses.h"

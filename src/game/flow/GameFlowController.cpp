@@ -13,8 +13,6 @@
 #include "hud/HudController.h"
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"
-#include "story/objectives/KeepsakeTracker.h"
-#include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "world/sound/SoundSystem.h"
 

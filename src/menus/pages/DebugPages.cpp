@@ -1,6 +1,5 @@
 #include "menus/pages/DebugPages.h"
 
-#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MenuRequest.h"
 #include "game/flow/GameFlowController.h"

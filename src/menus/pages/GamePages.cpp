@@ -3,7 +3,6 @@
 #include "engine/Application.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Time.h"
-#include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/MenuRequest.h"
 #include "entities/PlayerRecord.h"

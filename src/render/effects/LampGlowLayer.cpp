@@ -5,7 +5,6 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/Kinds.h"
-#include "entities/PlayerRecord.h"
 #include "player/Gaze.h"
 #include "render/effects/ParticleLayer.h"
 #include "world/collision/CollisionWorld.h"

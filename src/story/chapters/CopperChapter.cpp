@@ -2,7 +2,6 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/CompanionRecord.h"
-#include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"

@@ -1,7 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
