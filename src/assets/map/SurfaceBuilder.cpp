@@ -119,7 +119,7 @@ void SurfaceBuilder::AppendFace(MapFace& face, const MapTextureInfo& info, Batch
     SurfaceVertex vertex;
     vertex.lightStep = static_cast<float>(face.lightStep) * texel.x;
     vertex.light.z = info.flags & SurfaceFlag::Flowing ? BeltSpeed : 0;
-    const bool isPlant = (info.flags & SurfaceFlag::Cutout) && (info.flags & SurfaceFlag::Soil);
+    const bool isPlant = (info.flags & SurfaceFlag::Cutout) && (info.flags & SurfaceFlag::Soil); // soil has no holes
     vertex.light.w = isPlant ? SheetOfLeaves : SurfaceGlow(info, textures);
     vertex.styles = face.isLit ? face.lightStyles : std::array<uint8_t, 4>{255, 255, 255, 255};
 

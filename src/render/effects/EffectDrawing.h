@@ -22,7 +22,7 @@ struct ParticleVertex {
     float opacity = 1;
     Vector2 halfSize = {};
     int32_t page = WholePicture; // of a flip-book
-    int32_t mirrored = 0;        // bit 0: left to right, bit 1: upside down
+    int32_t variant = 0;         // bit 0: mirrored, bit 1: upside down, above them: one of 32 turns
     Vector3 light{1, 1, 1};
 };
 
@@ -33,7 +33,7 @@ struct MarkVertex {
     float opacity = 1;
     Vector3 normal;
     Vector2 halfSize = {};
-    int32_t mirrored = 0;
+    int32_t variant = 0;
 };
 
 // A stretch seen from its side.

@@ -25,7 +25,7 @@ MarkVertex SurfaceMark::Look() const {
             .opacity = std::min(1.0f, 2 * (1 - age / lifetime)),
             .normal = normal,
             .halfSize = halfSize + Vector2{grown, grown},
-            .mirrored = mirrored};
+            .variant = variant};
 }
 
 void LevelMarks::Add(MarkSet set, const SurfaceMark& mark) {
@@ -59,7 +59,7 @@ void MarkLayer::Add(MarkSet set, SurfaceMark mark) {
     constexpr float nearer = 0.45f;
     if (!level) return;
     mark.position -= mark.normal * nearer;
-    mark.mirrored = PictureRandom().RandomBits(3);
+    mark.variant = PictureRandom().RandomBits(3);
     level->Add(set, mark);
 }
 

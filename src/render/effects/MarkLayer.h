@@ -16,7 +16,7 @@ struct SurfaceMark {
     float growth = 0;     // a second, on each side
     float growthTime = 0; // seconds
     float lifetime = std::numeric_limits<float>::infinity();
-    int32_t mirrored = 0;
+    int32_t variant = 0;
     float age = 0;
 
     MarkVertex Look() const;

@@ -67,7 +67,7 @@ constexpr std::array<SetRow, static_cast<size_t>(ParticleSet::Count)> rows = {{
 
 ParticleVertex Particle::Look(float before) const {
     const float time = age - before;
-    ParticleVertex look{.position = position + velocity * time, .mirrored = mirrored, .light = light};
+    ParticleVertex look{.position = position + velocity * time, .variant = variant, .light = light};
     look.position.z -= fall * time * time / 2;
     look.halfSize = halfSize + growth * std::min(time, growthTime);
     const float left = Clamp01(1 - time / lifetime);
@@ -83,8 +83,8 @@ void ParticleLayer::Add(ParticleSet set, Particle particle) {
     Pool& pool = pools[index];
     if (pool.particles.size() == rows[index].room) return;
     if (rows[index].isDark) particle.light = Renderer().LightOnSmoke(particle.position);
-    if (rows[index].isTurned) particle.mirrored = PictureRandom().RandomBits(127); // and one of 32 turns
-    else particle.mirrored = PictureRandom().RandomBits(particle.pageCount > 0 || rows[index].isUpright ? 1 : 3);
+    if (rows[index].isTurned) particle.variant = PictureRandom().RandomBits(127); // and one of 32 turns
+    else particle.variant = PictureRandom().RandomBits(particle.pageCount > 0 || rows[index].isUpright ? 1 : 3);
     pool.particles.push_back(particle);
 }
 

@@ -51,7 +51,7 @@ struct Particle {
     float opacity = 1;     // where it is strongest
     int32_t pageCount = 0; // of a flip-book that its life runs through; 0: a whole picture
     int32_t firstPage = 0;
-    int32_t mirrored = 0;   // set when it is added, as is the next
+    int32_t variant = 0;    // set when it is added, as is the next
     Vector3 light{1, 1, 1}; // where it is
     float age = 0;
 

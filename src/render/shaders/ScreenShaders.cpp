@@ -56,7 +56,7 @@ vec3 Texel(ivec2 at) {
     return clamp(texelFetch(SourceTexture, clamp(at, ivec2(0), textureSize(SourceTexture, 0) - 1), 0).rgb, 0.0, 1.0);
 }
 
-// Where neighbours differ much, mixes along the edge between them, so that it has no steps.
+// Where neighbours differ much, mixes along the edge between them, so that it has no steps. Elsewhere it sharpens.
 vec3 Smoothed() {
     const float LeastContrast = 0.08, Reach = 8.0, Crispness = 0.5;
     vec2 pixel = 1.0 / vec2(textureSize(SourceTexture, 0));
@@ -71,7 +71,7 @@ vec3 Smoothed() {
     float lowerRight = Luma(corners[3]), here = Luma(middle);
     float darkest = min(here, min(min(upperLeft, upperRight), min(lowerLeft, lowerRight)));
     float brightest = max(here, max(max(upperLeft, upperRight), max(lowerLeft, lowerRight)));
-    if (brightest - darkest < max(LeastContrast, 0.125 * brightest)) { // what materials are made of comes out crisper
+    if (brightest - darkest < max(LeastContrast, 0.125 * brightest)) {
         vec3 around = 0.25 * (corners[0] + corners[1] + corners[2] + corners[3]);
         return clamp(middle + Crispness * (middle - around), 0.0, 1.0);
     }
