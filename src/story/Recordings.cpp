@@ -65,7 +65,7 @@ static const std::vector<CueList> Recordings{
     {"eleven_years_of_pots", Emitter, {{0.6f, Hadi}}},
     {"gate_hangs_open", Emitter, {{0.3f, Imra}, {2.8f, Imra}}},
     {"water_in_the_court", Film, {{1.2f, Noor}, {4, Bez}}},
-    {"one_crate_is_ours", Film, {{0.4f, Dask}, {3.6f, Bez}, {5.4f, Dask}}},
+    {"one_crate_is_ours", Emitter, {{0.4f, Dask}, {3.6f, Bez}, {5.4f, Dask}}},
     {"they_heard_my_door", Emitter, {{0, Farid}}},
     {"there_was_water", Emitter, {{0, Farid}}},
     {"now_the_pilot", Emitter, {{0.3f, FirstClerk}, {1.8f, FirstClerk}}},
