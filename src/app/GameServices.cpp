@@ -11,7 +11,6 @@
 #include "engine/Routine.h"
 #include "entities/GameState.h"
 #include "entities/ProfileRecord.h"
-#include "foundation/PictureRandom.h"
 #include "foundation/RandomNumbers.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SettingsManager.h"

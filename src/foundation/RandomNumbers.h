@@ -27,7 +27,16 @@ private:
     uint64_t state;
 };
 
-// Those of everything that happens.
+struct PictureRandomNumbers : RandomNumbers {
+    PictureRandomNumbers() : RandomNumbers(1) {}
+};
+
+// What hurts, moves, decides or is saved throws Random(). What one only sees, such as smoke, rubble and blood, throws
+// PictureRandom(): another flame in a level, or a richer picture, changes no fight.
 inline RandomNumbers& Random() {
     return The<RandomNumbers>();
+}
+
+inline RandomNumbers& PictureRandom() {
+    return The<PictureRandomNumbers>();
 }

@@ -9,7 +9,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
 #include "foundation/Numbers.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/Pose.h"
 

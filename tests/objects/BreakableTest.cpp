@@ -1,6 +1,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
+#include "foundation/RandomNumbers.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/collision/CollisionWorld.h"
@@ -70,6 +71,22 @@ TEST(Breakables, BarrelsSetEachOtherOff) {
     EXPECT_EQ(left->position.y, 400) << "only the far one stands";
     EXPECT_FALSE(level.Find(Kinds::GasBottle, left));
     EXPECT_EQ(CountPieces(), 3 * 14);
+}
+
+TEST(Breakables, FlamesSmokeAndRubbleChangeNoFight) {
+    constexpr int32_t any = 1000000;
+    const std::vector<PlacedKind> kinds{{.kind = Kinds::FirePoint, .origin = {-200, 0, 17}},
+                                        {.kind = Kinds::EffectBurst, .options = {"smoke"}, .origin = {-300, 0, 17}},
+                                        {.kind = Kinds::Crate, .origin = {0, 0, 40}},
+                                        {.kind = Kinds::BreakableWall, .size = {64, 8, 96}, .origin = {200, 0, 0}}};
+    KindLevel level(kinds);
+    RandomNumbers untouched = Random();
+    level.Find(Kinds::EffectBurst)->BeUsed(nullptr, nullptr);
+    for (int32_t kind : {Kinds::Crate, Kinds::BreakableWall})
+        Destroy(*level.Find(kind));
+    level.RunSeconds(2);
+    EXPECT_GT(CountPieces(), 0);
+    EXPECT_EQ(Random().RandomInt(any), untouched.RandomInt(any));
 }
 
 TEST(Breakables, TrunksDoNotBleed) {

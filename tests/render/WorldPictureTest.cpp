@@ -231,7 +231,7 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
     LevelEffectState effects;
     for (const Row& row : rows) {
         effects = {};
-        Random() = RandomNumbers(1); // the same drops and sparks each time
+        PictureRandom() = RandomNumbers(1); // the same drops and sparks each time
         Effects().BindLevelState(&effects);
         Effects().ResetTransient();
         const auto draw = [&] {
@@ -240,7 +240,7 @@ TEST_F(WorldPicture, EffectsShowWhereTheyHappen) {
         };
         draw();
         const Colour centre = At(0.5f, 0.5f), corner = At(0.05f, 0.05f);
-        Random() = RandomNumbers(1); // or smoke would sometimes drift out of the middle
+        PictureRandom() = RandomNumbers(1); // or smoke would sometimes drift out of the middle
         Effects().HandleEvent(row.event);
         for (int i = 0; i < row.steps; ++i)
             Effects().Update(level.game.Player(), 1 / 60.0f);

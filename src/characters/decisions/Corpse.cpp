@@ -63,7 +63,7 @@ void DragAway(Entity& body, Vector3 step) {
         int32_t size = widestMark - i;
         if (ShowsBlood()) PlaceMark(MarkOf::Blood, size, floor);
         body.position += step;
-        body.position.y += static_cast<float>(2 * (Random().RandomBits(3) - 2));
+        body.position.y += static_cast<float>(2 * (PictureRandom().RandomBits(3) - 2));
     }
 }
 

@@ -36,8 +36,8 @@ void Wear(Entity& entity, std::string_view modelName) {
 }
 
 std::string_view ChunkModelFor(int32_t part, int32_t mesh) {
-    if (part == BodySlot::Torso && mesh == 0) return ChunkModels[3 + Random().RandomInt(2)];
-    return ChunkModels[(part == BodySlot::Legs ? 1 : 0) + Random().RandomInt(3)];
+    if (part == BodySlot::Torso && mesh == 0) return ChunkModels[3 + PictureRandom().RandomInt(2)];
+    return ChunkModels[(part == BodySlot::Legs ? 1 : 0) + PictureRandom().RandomInt(3)];
 }
 
 bool IsLivingCharacter(Entity& victim) {
@@ -49,11 +49,12 @@ bool IsLivingCharacter(Entity& victim) {
 
 BodyChunk::BodyChunk() {
     moveKind = MoveKind::Bounce;
+    worldFlags = WorldFlag::OwnSurface;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
     drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::LitByLamps;
     drawn.trail = Trail::Blood;
-    RandomNumbers& random = Random();
+    RandomNumbers& random = PictureRandom();
     for (int axis = 0; axis < 3; ++axis)
         angularVelocity[axis] = random.RandomSpread(300);
     ScheduleThink<&BodyChunk::Think>(ThinkInterval);
@@ -65,7 +66,7 @@ void BodyChunk::Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direc
     const ModelFrame* frame = torn && torn->file ? torn->file->GetFrame(victim.frame, mesh) : nullptr;
     if (!frame) return World().Free(*this);
 
-    RandomNumbers& random = Random();
+    RandomNumbers& random = PictureRandom();
     eulerAngles = victim.eulerAngles;
     eulerAngles.y += random.RandomScaled(32) - 16;
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
@@ -86,7 +87,7 @@ void BodyChunk::Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direc
 }
 
 void BodyChunk::LaunchFromEffect(Vector3 origin, Vector3 newVelocity) {
-    Wear(*this, ChunkModels[3 + Random().RandomInt(2)]);
+    Wear(*this, ChunkModels[3 + PictureRandom().RandomInt(2)]);
     position = origin;
     velocity = newVelocity;
     Collision().LinkEntity(*this);
@@ -101,7 +102,7 @@ void BodyChunk::Think() {
 void BodyChunk::Fade() {
     if (--thinksLeft == 0) return World().Free(*this);
     FadeOut(*this, thinksLeft, 20);
-    if (Random().RandomInt(100) > 90) DropGroundMark();
+    if (PictureRandom().RandomInt(100) > 90) DropGroundMark();
     ScheduleThink<&BodyChunk::Fade>(ThinkInterval);
 }
 
@@ -109,12 +110,13 @@ void BodyChunk::DropGroundMark() {
     if (FightOptions().debrisLevel == 0) return;
     constexpr Vector3 deep{0, 0, 8000};
     TraceResult ground = Collision().Trace(position, position - deep, this, ContentMask::Solid);
-    int32_t size = ToInt32((0.5f + 1.5f * Random().RandomUnit()) * 16);
+    int32_t size = ToInt32((0.5f + 1.5f * PictureRandom().RandomUnit()) * 16);
     PlaceMark(MarkOf::Blood, size, ground);
 }
 
 BodySplinter::BodySplinter() {
     moveKind = MoveKind::Bounce;
+    worldFlags = WorldFlag::OwnSurface;
     drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::OnlyLitByLamps;
     damageMode = DamageMode::Takes;
     ScheduleThink<&BodySplinter::Think>(ThinkInterval);
@@ -125,7 +127,7 @@ void BodySplinter::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
     TakeModelBounds(*this);
     drawn.kind = DrawKind::Model;
     position = origin;
-    RandomNumbers& random = Random();
+    RandomNumbers& random = PictureRandom();
     Vector3 way;
     way.x = speed * random.RandomSigned();
     way.y = speed * random.RandomSigned();
@@ -148,6 +150,7 @@ void BodySplinter::Die(const Hit&) {
 
 WornThing::WornThing() {
     moveKind = MoveKind::Bounce;
+    worldFlags = WorldFlag::OwnSurface;
     contentMask = ContentMask::Shot;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
@@ -164,6 +167,7 @@ void WornThing::Launch(std::string_view partModel, Vector3 origin, Vector3 direc
 
 LastPiece::LastPiece() {
     moveKind = MoveKind::Bounce;
+    worldFlags = WorldFlag::OwnSurface;
     boundsMin = {-16, -16, 0};
     boundsMax = {16, 16, 16};
     drawn.flags |= DrawFlag::OnlyLitByLamps;
@@ -182,9 +186,9 @@ void ThrowBodyChunks(const ChunkBurst& burst) {
     for (int32_t i = 0; i < burst.count; ++i) {
         Vector3 position = burst.position, way = burst.direction;
         for (int axis = 0; axis < 3; ++axis)
-            position[axis] += Random().RandomSpread(burst.spread);
+            position[axis] += PictureRandom().RandomSpread(burst.spread);
         for (int axis = 0; axis < 3; ++axis)
-            way[axis] += Random().RandomSpread(0.25f);
+            way[axis] += PictureRandom().RandomSpread(0.25f);
         auto* chunk = World().Create<BodyChunk>();
         if (!chunk) return;
         chunk->LaunchFromEffect(position, Normalized(way) * burst.speed);

@@ -49,7 +49,7 @@ const Pieces& PiecesOf(int32_t propKind) {
 }
 
 Vector3 RandomPointAround(Vector3 centre, Vector3 size) {
-    RandomNumbers& random = Random();
+    RandomNumbers& random = PictureRandom();
     const float x = random.RandomSigned(), y = random.RandomSigned(), z = random.RandomSigned();
     return centre + Vector3{x * size.x, y * size.y, z * size.z};
 }
@@ -61,10 +61,10 @@ float ScaleFor(const Entity& source, float factor) {
 } // namespace
 
 DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris) {
-    RandomNumbers& random = Random();
+    RandomNumbers& random = PictureRandom();
     moveKind = MoveKind::Bounce;
+    worldFlags = WorldFlag::OwnSurface;
     angularVelocity.x = random.RandomSpread(600);
-    random.RandomSpread(600); // a turn about the upright axis is slower, but the draws keep their number
     angularVelocity.z = random.RandomSpread(600);
     damageMode = DamageMode::Takes;
     thinksLeft = isCratePiece ? 40 : 20;
@@ -79,7 +79,7 @@ void DebrisPiece::Launch(Entity& source, Vector3 baseVelocity, std::string_view 
     model.entry = Models().Load(name);
     TakeModelBounds(*this);
     drawn.kind = DrawKind::Model;
-    RandomNumbers& random = Random();
+    RandomNumbers& random = PictureRandom();
     const float x = spread * random.RandomSigned(), y = spread * random.RandomSigned();
     const float z = spread + 50 * random.RandomSigned();
     velocity = baseVelocity + Vector3{x, y, z} * scale;

@@ -98,7 +98,7 @@ void DamageSystem::ThrowChunk(Entity& victim, int32_t part, int32_t mesh, Vector
 void DamageSystem::SprayBlood(const Entity& chunk) {
     float scale = FightOptions().DebrisFactor();
     float sprays = scale > 1 ? 1 + scale : 1;
-    RandomNumbers& random = Random();
+    RandomNumbers& random = PictureRandom();
     for (int32_t i = 0; static_cast<float>(i) < sprays; ++i) {
         Vector3 offset;
         offset.x = (random.RandomUnit() - 0.5f) * 48;

@@ -8,7 +8,7 @@
 #include "entities/GameState.h"
 #include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 

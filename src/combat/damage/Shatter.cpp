@@ -18,9 +18,9 @@
 namespace {
 
 Vector3 DebrisVelocity(int32_t damage) {
-    float x = 300 * Random().RandomSigned();
-    float y = 300 * Random().RandomSigned();
-    float z = 200 + Random().RandomScaled(400);
+    float x = 300 * PictureRandom().RandomSigned();
+    float y = 300 * PictureRandom().RandomSigned();
+    float z = 200 + PictureRandom().RandomScaled(400);
     return Vector3{x, y, z} * (damage < 50 ? 0.7f : 1.2f);
 }
 
@@ -37,13 +37,13 @@ Vector3 BlowDirection(const Entity& entity, const Entity* attacker) {
 void StainWall(const Entity& entity, int32_t damage) {
     Vector3 reach = DebrisVelocity(damage);
     for (int tries = 0; tries < 4; ++tries) {
-        float drop = Random().RandomUnit() * reach.z;
-        Vector3 offset{reach.x, reach.y, reach.z - drop * (1 + Random().RandomScaled(4))};
+        float drop = PictureRandom().RandomUnit() * reach.z;
+        Vector3 offset{reach.x, reach.y, reach.z - drop * (1 + PictureRandom().RandomScaled(4))};
         TraceResult wall = Collision().Trace(entity.position, entity.position + offset, &entity, ContentMask::Solid);
         bool canBeStained =
             wall.fraction < 1 && wall.entity == World().GetWorldEntity() && !(wall.surface->flags & SurfaceFlag::Sky);
         if (!canBeStained) continue;
-        int32_t size = ToInt32(16 * (1.5f + Random().RandomScaled(5)));
+        int32_t size = ToInt32(16 * (1.5f + PictureRandom().RandomScaled(5)));
         if (PlaceMark(MarkOf::Blood, size, wall)) return;
     }
 }

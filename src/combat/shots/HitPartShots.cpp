@@ -26,7 +26,7 @@ void MarkWallBehind(const Entity& victim, const Shot& shot, Vector3 from) {
         wall = Collision().Trace(probe, far, &shot.shooter, ContentMask::Shot);
     } while (wall.entity == &victim);
     if (Distance(probe, wall.endPosition) >= 100 || wall.entity->damageMode != DamageMode::None || IsSky(wall)) return;
-    int32_t size = shot.bloodMark != 0 ? shot.bloodMark : 16 * (Random().RandomInt(4) + 1);
+    int32_t size = shot.bloodMark != 0 ? shot.bloodMark : 16 * (PictureRandom().RandomInt(4) + 1);
     PlaceMark(MarkOf::Blood, size, wall);
 }
 

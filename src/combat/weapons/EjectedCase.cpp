@@ -29,12 +29,13 @@ std::string_view ModelOf(int32_t kind) {
 
 EjectedCase::EjectedCase(int32_t kind) {
     kindId = kind;
-    angularVelocity.y = Random().RandomScaled(16) - 8;
-    angularVelocity.z = Random().RandomScaled(8) - 4;
+    angularVelocity.y = PictureRandom().RandomScaled(16) - 8;
+    angularVelocity.z = PictureRandom().RandomScaled(8) - 4;
     model.entry = Models().Load(ModelOf(kind));
     TakeModelBounds(*this);
     drawn.kind = DrawKind::Model;
     moveKind = MoveKind::Bounce;
+    worldFlags = WorldFlag::OwnSurface;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 4};
     drawn.flags |= DrawFlag::NoLightSampling;
@@ -48,9 +49,9 @@ void EjectedCase::Launch(const PlayerCharacter& player) {
     eulerAngles.y = record.lookAngles.y;
     Vector3 offset{0, 16, static_cast<float>(player.eyeHeight) - 2};
     position = GameMath::OffsetByAxes(player.position, offset, view.forward, view.right);
-    velocity = view.forward * (5 + (Random().RandomScaled(16) - 8));
-    velocity += view.right * (50 + Random().RandomScaled(32));
-    velocity.z = 150 + Random().RandomScaled(32);
+    velocity = view.forward * (5 + (PictureRandom().RandomScaled(16) - 8));
+    velocity += view.right * (50 + PictureRandom().RandomScaled(32));
+    velocity.z = 150 + PictureRandom().RandomScaled(32);
     Collision().LinkEntity(*this);
 }
 

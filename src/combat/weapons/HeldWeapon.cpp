@@ -20,7 +20,7 @@ void AdvanceUntil(HeldWeapon& held, int32_t lastFrame) {
 
 bool Holds(const WeaponDef& weapon, int32_t frame) {
     for (int32_t pause : weapon.pauseFrames)
-        if (pause != 0 && pause == frame && Random().RandomBits(15) != 0) return true;
+        if (pause != 0 && pause == frame && PictureRandom().RandomBits(15) != 0) return true;
     return false;
 }
 

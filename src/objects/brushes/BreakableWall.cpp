@@ -122,7 +122,7 @@ void BreakableWall::Break(Entity* inflictor, Entity* attacker) {
 void BreakableWall::ThrowRubble() {
     const Vector3 spread = size * 0.25f;
     const int32_t weight = mass == 0 ? 75 : mass;
-    RandomNumbers& random = Random();
+    RandomNumbers& random = PictureRandom();
     const auto throwPieces = [&](int32_t pieceCount, std::string_view modelName) {
         for (int32_t i = 0; i < pieceCount; ++i) {
             const float x = random.RandomSigned(), y = random.RandomSigned(), z = random.RandomSigned();

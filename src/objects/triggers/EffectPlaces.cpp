@@ -96,7 +96,7 @@ void FirePoint::Think() {
     ScheduleThink<&FirePoint::Think>(0.1f);
     burntFor += 0.1f;
     const float size = static_cast<float>(flameSize);
-    const auto shift = [&] { return static_cast<float>(Random().RandomBits(3)) * 0.1f * size * spread; };
+    const auto shift = [&] { return static_cast<float>(PictureRandom().RandomBits(3)) * 0.1f * size * spread; };
     for (int32_t i = 0; i < flamesAtOnce; ++i) {
         Vector3 point = position;
         point.x += shift();
@@ -157,7 +157,9 @@ void EffectBurst::SendSmoke() {
     rise = InRange(rise, 24, 1, 100);
     count = std::clamp(count, 1, 10);
     const int32_t spread = drift == ZeroVector ? 15 : 7;
-    const auto shift = [](int32_t mask) { return static_cast<float>(Random().RandomBits(mask) - (mask + 1) / 2); };
+    const auto shift = [](int32_t mask) {
+        return static_cast<float>(PictureRandom().RandomBits(mask) - (mask + 1) / 2);
+    };
     for (int32_t i = 0; i < count; ++i) {
         Vector3 point = position;
         point.x += shift(spread);

@@ -82,7 +82,7 @@ KnockbackVolume::KnockbackVolume(const MapKeys& keys)
 void KnockbackVolume::ShowSparks(const Entity& other) const {
     Vector3 point = other.position;
     for (int i = 0; i < 4; ++i) {
-        point.z += static_cast<float>(other.eyeHeight) + (Random().RandomUnit() * 16 - 8);
+        point.z += static_cast<float>(other.eyeHeight) + (PictureRandom().RandomUnit() * 16 - 8);
         ShowEffect(Effect::SparkSpray{point, direction, sparks});
     }
 }

@@ -22,7 +22,7 @@ RepeatingTimer::RepeatingTimer(const MapKeys& keys) : Entity(keys) {
 }
 
 float RepeatingTimer::NextInterval() const {
-    return waitTime + Random().RandomSigned() * randomExtra;
+    return randomExtra == 0 ? waitTime : waitTime + Random().RandomSigned() * randomExtra;
 }
 
 void RepeatingTimer::Think() {

@@ -1,7 +1,7 @@
 #include "render/effects/DebrisLayer.h"
 
 #include "assets/map/MapFormat.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "render/lights/DynamicLightLayer.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"

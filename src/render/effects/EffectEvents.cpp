@@ -4,7 +4,7 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
 #include "world/sound/SoundSystem.h"

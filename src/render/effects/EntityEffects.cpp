@@ -6,7 +6,7 @@
 #include "entities/MoveActions.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "render/effects/EffectsManager.h"
 #include "world/EntityModels.h"
 

@@ -2,7 +2,7 @@
 
 #include "assets/ModelFile.h"
 #include "foundation/GameMath.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 

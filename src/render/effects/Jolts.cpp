@@ -1,7 +1,7 @@
 #include "render/effects/Jolts.h"
 
 #include "entities/Entity.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "render/world/ShownPlaces.h"
 
 #include <algorithm>

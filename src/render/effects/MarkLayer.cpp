@@ -1,6 +1,6 @@
 #include "render/effects/MarkLayer.h"
 
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "render/world/ViewShaderParams.h"
 
 #include <algorithm>

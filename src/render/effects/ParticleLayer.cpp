@@ -1,7 +1,7 @@
 #include "render/effects/ParticleLayer.h"
 
 #include "engine/drawing/RenderTexture.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/WorldRenderer.h"

@@ -1,7 +1,7 @@
 #include "entities/EffectEvent.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "render/effects/ParticleLayer.h"
 
 #include <algorithm>

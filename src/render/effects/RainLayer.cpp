@@ -3,7 +3,7 @@
 #include "assets/map/MapFormat.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "render/ShaderProperties.h"
 #include "render/world/ViewShaderParams.h"
 #include "render/WorldRenderer.h"

@@ -6,7 +6,7 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "render/effects/EffectsManager.h"
 #include "world/sound/SoundSystem.h"
 

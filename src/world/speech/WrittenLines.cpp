@@ -5,7 +5,7 @@
 #include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
-#include "foundation/PictureRandom.h"
+#include "foundation/RandomNumbers.h"
 #include "world/CharacterRelations.h"
 #include "world/speech/LastChapterVoices.h"
 #include "world/speech/Occasions.h"
