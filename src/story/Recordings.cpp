@@ -29,7 +29,7 @@ static const std::vector<CueList> Recordings{
     {"every_lamp_goes_dark", Film, {{0.2f, Kade}, {3.5f, Kade}, {6.9f, Voss}, {10.9f, Voss}, {13.5f, Kade}, {16, Ild},
      {17.3f, Voss}, {21.9f, Voss}, {22.8f, Voss}, {25.9f, Voss}, {30.2f, Voss}}, StoryEvent::FilmOfEmber},
     {"it_is_over", Film, {{6.2f, Traveller}, {7.8f, Nadir}, {8.9f, Nadir}}, StoryEvent::GameFinished},
-    {"everybody_keeps_one", Film, {{6.8f, Traveller}, {9.6f, Nadir}}},
+    {"everybody_keeps_one", Emitter, {{6.8f, Traveller}, {9.6f, Nadir}}},
     {"tower_is_lost", Film, {{1.1f, LastCaller}, {2.9f, Traveller}, {4, LastCaller}, {5.6f, Traveller},
      {7.3f, Traveller}, {8.8f, Traveller}}},
     {"bring_what_he_carries", Film, {{0, Voss}}},
@@ -138,6 +138,7 @@ static const std::vector<CueList> Recordings{
     {"bright_since_the_fire", Emitter, {{0, Tamsin}, {3, Hale}}},
     {"he_has_their_engine", Emitter, {{0, YoungerDunn}, {2.6f, YoungerDunn}}},
     {"gate_holds", Emitter, {{0, YoungerDunn}, {1.9f, YoungerDunn}}},
+    {"they_put_them_out", Emitter, {{0.8f, Nadir}, {3.8f, Nadir}}},
 };
 // clang-format on
 

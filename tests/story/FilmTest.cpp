@@ -44,7 +44,8 @@ protected:
                  {.kind = Kinds::CameraPoint,
                   .keys = {{"label", "second"}, {"second_label", "post"}, {"wait", "1"}, {"view", "40"}},
                   .origin = {-300, 0, 100}},
-                 {.kind = Kinds::Marker, .keys = {{"label", "post"}}, .origin = {-300, 400, 108}}}) {
+                 {.kind = Kinds::Marker, .keys = {{"label", "post"}}, .origin = {-300, 400, 108}},
+                 {.kind = Kinds::PlayerStart, .keys = {{"label", "away"}, {"angle", "90"}}, .origin = {60, 500, 25}}}) {
         player.ResetForNewGame();
         player.BeginLevel();
         player.position = {0, 0, 25};
@@ -97,6 +98,14 @@ TEST_F(FilmTest, EndsWithItsLastWord) {
     run(4);
     EXPECT_FALSE(IsFilmRunning());
     AudioRuntime::Reset(nullptr);
+}
+
+TEST_F(FilmTest, EndsElsewhere) {
+    film.labels.second = "away";
+    film.BeUsed(nullptr, &player);
+    film.PlayToEnd();
+    EXPECT_EQ(player.position, (Vector3{60, 500, 25}));
+    EXPECT_EQ(player.Record().viewState.viewAngles.y, 90);
 }
 
 TEST_F(FilmTest, BeginsWithWhatThePlayerSees) {

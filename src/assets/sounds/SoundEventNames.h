@@ -198,6 +198,7 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/my_shutter"},
         {"talk/bright_since_the_fire"},
         {"talk/gate_holds"}, // a striker, as the engine strikes the works' gate
+        {"talk/they_put_them_out"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -17,6 +17,7 @@
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
 #include "foundation/GameMath.h"
+#include "objects/triggers/MapMarkers.h"
 #include "story/films/CameraPoint.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -65,6 +66,13 @@ void PutBack(PlayerCharacter& player) {
     record.viewState.viewAngles = record.lookAngles;
     Collision().LinkEntity(player);
     MakeRoomFor(player);
+}
+
+// The film ends elsewhere, and so does he.
+void MoveTo(const PlayerStart& start) {
+    LevelRecord& level = Level();
+    level.positionBeforeFilm = start.position;
+    level.anglesBeforeFilm = Player()->Record().lookAngles = start.eulerAngles;
 }
 
 // Wherever he looked before the film, he sees what has happened meanwhile.
@@ -222,8 +230,11 @@ void Film::GoToNextPoint() {
     if (CameraPoint* next = FindPoint(Point()->labels.target)) return EnterPoint(*next, laterPointSeconds);
     think = nullptr;
     thinkDueTime = 0;
+    const Entity* view = World().FindByLabel(labels.second);
+    const auto* start = dynamic_cast<const PlayerStart*>(view);
+    if (start) MoveTo(*start);
     ReleasePlayer();
-    if (const Entity* view = World().FindByLabel(labels.second)) TurnTo(*Player(), *view);
+    if (view && !start) TurnTo(*Player(), *view);
     if (!storyStep.empty()) Story().Now().PlayStep(*Player(), storyStep);
 }
 
