@@ -40,7 +40,10 @@ TEST(Reach, EveryExitFromEveryStart) {
         for (const SourceEntity& entity : ReadLevel(entry.path()).entities) {
             const std::string& kind = *entity.Find("classname");
             const bool isOnFerry = name == "opening_0"; // whose play goes ashore
-            if (kind.starts_with("player_start") && !isOnFerry) starts.push_back(NodeAt(nodes, entity.origin));
+            const std::string* label = entity.Find("label");
+            const bool isAfterFilm = label && *label == "after_supper"; // a film takes him there, and the next one away
+            if (kind.starts_with("player_start") && !isOnFerry && !isAfterFilm)
+                starts.push_back(NodeAt(nodes, entity.origin));
             if (!kind.starts_with("map_exit")) continue;
             const bool isForArrival = entity.Find("map")->starts_with(Trial);
             if (!isForArrival) exits.push_back(NodeAt(nodes, entity.origin));
