@@ -457,13 +457,17 @@ SurfacePoint Leaves(const TextureRecipe& recipe, float u, float v) {
 
 // Warning stripes on metal, painted and chipped.
 SurfacePoint Stripes(const TextureRecipe& recipe, float u, float v) {
+    constexpr float soft = 0.003f; // of the picture: as wide as one of its points
     SurfacePoint point = Blocks(recipe, u, v);
-    float band = (u + v) * recipe.Number("count", 4);
-    bool isSecond = band - std::floor(band) > 0.5f;
-    Colour paint = isSecond ? recipe.ColourOf("paint2", {0.08f, 0.08f, 0.08f, 1})
-                            : recipe.ColourOf("paint", {0.85f, 0.65f, 0.1f, 1});
-    float kept = 1 - Smooth(0.55f, 0.62f, CloudNoise(u, v, 10, 4, 61));
-    point.colour = Lerp(point.colour, paint, kept);
+    const float count = recipe.Number("count", 4), band = (u + v) * count, place = band - std::floor(band);
+    const float toEdge = std::min(std::fabs(place - 0.5f), std::min(place, 1 - place)) / count;
+    const float second = place > 0.5f ? 0.5f + 0.5f * Clamp01(toEdge / soft) : 0.5f - 0.5f * Clamp01(toEdge / soft);
+    Colour paint = Lerp(recipe.ColourOf("paint", {0.85f, 0.65f, 0.1f, 1}),
+                        recipe.ColourOf("paint2", {0.08f, 0.08f, 0.08f, 1}), second);
+    paint = Scale(paint, 1 + 0.3f * (CloudNoise(u, v, 5, 4, 65) - 0.5f));
+    const float scuffed = Smooth(0.64f, 0.66f, CloudNoise(u, v, 9, 6, 61)),
+                scratched = Smooth(0.72f, 0.76f, GrainNoise(u + 0.3f * v, v, 60, 7, 3, 63));
+    point.colour = Lerp(paint, point.colour, std::max(scuffed, 0.6f * scratched));
     return point;
 }
 

@@ -3,6 +3,7 @@
 #include "foundation/Vector.h"
 
 #include <cstdint>
+#include <string_view>
 #include <variant>
 
 class Entity;
@@ -46,6 +47,7 @@ struct Impact {
     Vector3 position, normal;
     Vector3 way = {}; // of what struck there
     bool isBullet = false;
+    std::string_view surface = {}; // the name of its picture
 };
 struct Ricochet {
     Vector3 position, direction;

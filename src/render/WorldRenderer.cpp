@@ -49,6 +49,11 @@ Vector3 WorldRenderer::LightOnSmoke(Vector3 place) const {
     return {limited(light.x), limited(light.y), limited(light.z)};
 }
 
+std::string_view WorldRenderer::GroundBelow(Vector3 place) const {
+    constexpr float near = 160;
+    return frame.map ? FloorBelow(*frame.map, place, near) : std::string_view();
+}
+
 // For a map that nobody has lit.
 static std::shared_ptr<Texture2D> FullLight() {
     constexpr uint8_t texel[] = {128, 128, 128, 255};

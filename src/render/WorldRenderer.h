@@ -14,6 +14,7 @@
 #include <array>
 #include <memory>
 #include <string>
+#include <string_view>
 
 struct LevelRecord;
 class MapData;
@@ -35,6 +36,8 @@ public:
 
     void SetMap(MapData* map);
     Vector3 LightOnSmoke(Vector3 place) const;
+    // The name of its picture, if it is near.
+    std::string_view GroundBelow(Vector3 place) const;
     // Its sky and its light.
     void LoadLevelPictures(const LevelRecord& level);
     // When a level becomes current or is about to go.

@@ -30,7 +30,8 @@ static void ShowImpactOn(const TraceResult& surface, const Entity& shooter, bool
     ShowEffect(Effect::Impact{.position = surface.endPosition,
                               .normal = surface.plane.normal,
                               .way = GameMath::AnglesToAxes(shooter.eulerAngles).forward,
-                              .isBullet = isBullet});
+                              .isBullet = isBullet,
+                              .surface = surface.surface->name});
 }
 
 void StrikeSurface(Entity& shooter, const TraceResult& trace) {

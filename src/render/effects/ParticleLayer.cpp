@@ -82,7 +82,11 @@ void ParticleLayer::Add(ParticleSet set, Particle particle) {
     const auto index = static_cast<size_t>(set);
     Pool& pool = pools[index];
     if (pool.particles.size() == rows[index].room) return;
-    if (rows[index].isDark) particle.light = Renderer().LightOnSmoke(particle.position);
+    if (rows[index].isDark) {
+        const Vector3 light = Renderer().LightOnSmoke(particle.position);
+        for (int i = 0; i < 3; ++i)
+            particle.light[i] *= light[i];
+    }
     if (rows[index].isTurned) particle.variant = PictureRandom().RandomBits(127); // and one of 32 turns
     else particle.variant = PictureRandom().RandomBits(particle.pageCount > 0 || rows[index].isUpright ? 1 : 3);
     pool.particles.push_back(particle);

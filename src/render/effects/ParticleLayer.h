@@ -52,7 +52,7 @@ struct Particle {
     int32_t pageCount = 0; // of a flip-book that its life runs through; 0: a whole picture
     int32_t firstPage = 0;
     int32_t variant = 0;    // set when it is added, as is the next
-    Vector3 light{1, 1, 1}; // where it is
+    Vector3 light{1, 1, 1}; // its own colour, and from when it is added on also that of the light where it is
     float age = 0;
 
     // So many seconds before its age.

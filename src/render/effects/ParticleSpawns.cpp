@@ -3,8 +3,11 @@
 #include "entities/GameState.h"
 #include "foundation/RandomNumbers.h"
 #include "render/effects/ParticleLayer.h"
+#include "render/WorldRenderer.h"
 
 #include <algorithm>
+#include <cmath>
+#include <string_view>
 
 namespace {
 
@@ -18,18 +21,40 @@ float OpacityOf(float strength) {
     return strength == 0 ? 0.4f : strength / 10;
 }
 
+// What is whirled up has the colour of where it lay. The brightness is that of the particles' picture, which is grey.
+Vector3 ColourOfDust(std::string_view surface, float brightness) {
+    struct Row {
+        std::string_view partOfName;
+        Vector3 colour;
+    };
+    constexpr Row rows[] = {{"snow", {0.88f, 0.95f, 1.06f}},     {"/ice", {0.86f, 0.95f, 1}},
+                            {"sand", {0.88f, 0.73f, 0.5f}},      {"desert", {0.86f, 0.7f, 0.48f}},
+                            {"mesa", {0.84f, 0.62f, 0.43f}},     {"brick", {0.76f, 0.54f, 0.44f}},
+                            {"plaster", {0.88f, 0.84f, 0.76f}},  {"wood", {0.72f, 0.58f, 0.42f}},
+                            {"ground/dirt", {0.6f, 0.5f, 0.4f}}, {"ground/grass", {0.5f, 0.46f, 0.32f}}};
+    constexpr float screen = 1 / 0.6f; // light counts by that power less
+    for (const Row& row : rows) {
+        if (surface.find(row.partOfName) == std::string_view::npos) continue;
+        const auto channel = [&](float value) { return std::pow(value / brightness, screen); };
+        return {channel(row.colour.x), channel(row.colour.y), channel(row.colour.z)};
+    }
+    return {1, 1, 1};
+}
+
 } // namespace
 
 // Some bursts out of the hole itself, more is knocked off the wall, toward the shooter.
 void ParticleLayer::SpawnDust(const Effect::Impact& impact) {
     constexpr float besideWall = 6, speed = 10;
+    const Vector3 colour = ColourOfDust(impact.surface, 0.8f);
     const float spurt = 25 + PictureRandom().RandomScaled(25), wider = 22 + PictureRandom().RandomScaled(16);
     Add(ParticleSet::Dust, {.position = impact.position + impact.normal * besideWall,
                             .velocity = impact.normal * spurt,
                             .halfSize = {6, 6},
                             .growth = {wider, wider},
                             .lifetime = 0.5f,
-                            .fade = Fade::Out});
+                            .fade = Fade::Out,
+                            .light = colour});
     const Vector3 back = impact.way * -speed;
     const Vector2 growth{20 + PictureRandom().RandomScaled(20), 30 + PictureRandom().RandomScaled(30)};
     for (float size : {10.0f, 20.0f}) {
@@ -39,7 +64,8 @@ void ParticleLayer::SpawnDust(const Effect::Impact& impact) {
                                 .growth = growth,
                                 .lifetime = 0.5f,
                                 .fade = Fade::InAndOut,
-                                .opacity = 10 / size});
+                                .opacity = 10 / size,
+                                .light = colour});
     }
 }
 
@@ -68,13 +94,16 @@ void ParticleLayer::SpawnSmoke(const Effect::DriftingSmoke& smoke) {
         velocity.y = AtLeast2(2 * way.y);
     }
     const float wider = AtLeast2(10), higher = AtLeast2(10);
+    const std::string_view ground = Renderer().GroundBelow(smoke.position);
+    const bool isLoose = ground.starts_with("ground/"); // and flies up; over a floor it is smoke
     Add(ParticleSet::Puffs, {.position = smoke.position,
                              .velocity = velocity,
                              .halfSize = {smoke.size, smoke.size},
                              .growth = {wider, higher},
                              .lifetime = smoke.lifetime,
                              .fade = Fade::InAndOut,
-                             .opacity = OpacityOf(smoke.strength)});
+                             .opacity = OpacityOf(smoke.strength),
+                             .light = isLoose ? ColourOfDust(ground, 0.5f) : Vector3{1, 1, 1}});
 }
 
 void ParticleLayer::SpawnBloodMist(Vector3 position, Vector3 direction) {

@@ -63,10 +63,9 @@ std::optional<Floor> FloorOnWay(const MapData& map, int32_t number, Vector3 top,
     return FloorInLeaf(map, map.leafViews[-1 - number], top, bottom.z);
 }
 
-std::optional<Floor> FloorBelow(const MapData& map, Vector3 place) {
-    constexpr Vector3 sunkIn{0, 0, 8};     // some things stand a little in the floor
-    constexpr Vector3 deepest{0, 0, 1000}; // below what hangs or flies
-    return FloorOnWay(map, map.models[0].headNode, place + sunkIn, place - deepest);
+std::optional<Floor> FindFloor(const MapData& map, Vector3 place, float depth) {
+    constexpr Vector3 sunkIn{0, 0, 8}; // some things stand a little in the floor
+    return FloorOnWay(map, map.models[0].headNode, place + sunkIn, place - Vector3{0, 0, depth});
 }
 
 Vector3 LightSample(const MapData& map, const MapFace& face, int x, int y) {
@@ -82,7 +81,8 @@ Vector3 LightSample(const MapData& map, const MapFace& face, int x, int y) {
 } // namespace
 
 Vector4 LightBelow(const MapData& map, Vector3 place) {
-    const std::optional<Floor> floor = FloorBelow(map, place);
+    constexpr float deepest = 1000; // below what hangs or flies
+    const std::optional<Floor> floor = FindFloor(map, place, deepest);
     if (!floor) return {};
     const Vector2 sample = floor->sample;
     const auto x = static_cast<int>(sample.x), y = static_cast<int>(sample.y);
@@ -92,6 +92,11 @@ Vector4 LightBelow(const MapData& map, Vector3 place) {
                                                GameMath::LerpVector(texel(0, 1), texel(1, 1), right), down);
     const float strength = Lights().GetStyleValue(floor->face->lightStyles[0]);
     return {light.x * strength, light.y * strength, light.z * strength, 0};
+}
+
+std::string_view FloorBelow(const MapData& map, Vector3 place, float depth) {
+    const std::optional<Floor> floor = FindFloor(map, place, depth);
+    return floor ? std::string_view(map.textureInfos[floor->face->textureInfo].name) : std::string_view();
 }
 
 Vector4 LightAround(const MapData& map, Vector3 place) {
