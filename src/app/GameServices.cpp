@@ -3,7 +3,7 @@
 #include "assets/DataFolderFiles.h"
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/DecisionMemory.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"

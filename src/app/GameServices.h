@@ -4,17 +4,16 @@
 
 class Achievements;
 class BlurEffect;
-class CharacterDecisions;
 class CharacterQuarrels;
 class CharacterRelations;
 class CollisionWorld;
 class DamageSystem;
 class DataFolderFiles;
+struct DecisionMemory;
 class EffectsManager;
 class EntityPhysics;
 class EntityWorld;
 class GameFlowController;
-class RandomNumbers;
 struct GameState;
 class HitPartPool;
 class HudController;
@@ -29,6 +28,7 @@ struct PictureRandomNumbers;
 class PlayerCommands;
 class PlayerMove;
 struct ProfileRecord;
+class RandomNumbers;
 class SettingsManager;
 class ShotSystem;
 class SoundSystem;
@@ -53,7 +53,7 @@ struct GameServices {
     const Service<HudController> hud;
     const Service<UiRoot> ui;
     const Service<ShotSystem> shots;
-    const Service<CharacterDecisions> decisions;
+    const Service<DecisionMemory> decisionMemory;
     const Service<CharacterQuarrels> quarrels;
     const Service<CharacterRelations> relations;
     const Service<RandomNumbers> random;

@@ -196,7 +196,7 @@ void PlayerEntity::PushPast(Character& actor, const UserCommand& command) {
     bool pushes = (command.forwardMove != 0 || command.sideMove != 0) && Length(velocity) < stopped;
     if (!pushes || now > felt.pushedLast + patience) felt.pushesSince = now;
     felt.pushedLast = now;
-    if (now - felt.pushesSince > patience) Decisions().MakeWay(actor, *this);
+    if (now - felt.pushesSince > patience) MakeWay(actor, *this);
 }
 
 void PlayerEntity::RunTouches(const PlayerCommandState& moved) {

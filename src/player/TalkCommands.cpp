@@ -52,7 +52,7 @@ void DrawAttention(Character& character, PlayerEntity& player) {
     }
     character.dialogue.searchTime = Level().levelTime;
     character.dialogue.partner = &player;
-    Decisions().FindTalkPartner(character);
+    FindTalkPartner(character);
 }
 
 // Each insult goes further than the last, until he has calmed down.

@@ -131,7 +131,7 @@ bool ChapterWithGuide::Meet(Character& character, Character& other, Relation& re
     if (relation.state == RelationState::Hostile) StoryTalk(character).CalmDown();
     if (!WasHeardShooting(other, 1)) return true;
     constexpr float frightTime = 4;
-    Decisions().CrouchFor(character, frightTime);
+    CrouchFor(character, frightTime);
     const bool isThreatened = BlamesPlayer(character) && IsFacingTarget(other, character);
     constexpr float pause = 45; // a joke is good once
     if (isThreatened && !StoryTalk::WasSaidWithin(MerrowIsShotAt, pause))

@@ -282,7 +282,7 @@ TEST_F(CompanionTest, MakesWayForOthers) {
     const Entity& passer = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "1"}}, .origin = {-100, 0, 30}});
     level.RunSeconds(0.5f);
     const Vector3 before = companion.position;
-    Decisions().MakeWay(companion, passer);
+    MakeWay(companion, passer);
     level.RunSeconds(1);
     EXPECT_GT(Distance(companion.position, before), 24);
 }
@@ -293,7 +293,7 @@ TEST_F(CompanionTest, MakesWayOnItsFlight) {
     level.RunSeconds(0.5f);
     fleeing.hunt.takesCover = true;
     StartRole(fleeing, MoveRole::Run);
-    Decisions().MakeWay(fleeing, player);
+    MakeWay(fleeing, player);
     ASSERT_TRUE(fleeing.walk.target);
     EXPECT_EQ(fleeing.walk.target->kindId, PlaceAside::Kind);
     EXPECT_FALSE(fleeing.hunt.takesCover);
@@ -306,7 +306,7 @@ TEST_F(CompanionTest, MakesWayOnItsRoundAndGoesOn) {
         level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "1"}, {"target", "round"}}, .origin = {-200, -300, 30}}));
     level.RunSeconds(4);
     ASSERT_EQ(guard.walk.target, &point);
-    Decisions().MakeWay(guard, companion);
+    MakeWay(guard, companion);
     const Vector3 before = guard.position;
     level.RunSeconds(1);
     EXPECT_GT(Distance(guard.position, before), 24);

@@ -147,7 +147,7 @@ TEST(TheFallen, DontLieWithTheirLegsInTheAir) {
     WalkedLevel level(source, std::vector<NavNode>{}, {400, 400, 100});
     BoxLevel::RunSteps(60);
     Character& body = *level.FindCharacter(Kinds::Thug);
-    Decisions().EndActionSettleCorpse(body);
+    EndActionSettleCorpse(body);
     const Vector3 half = GameMath::AnglesToAxes(body.eulerAngles).forward * 36;
     for (const Vector3 end : {body.position - half, body.position + half})
         EXPECT_LT(std::abs(end.y), 28);

@@ -201,7 +201,7 @@ TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
     Quarrels().MakeHostile(fighter, level.Player());
     fighter.enemy = &level.Player();
     // Now and then he leans out too far there.
-    for (int i = 0; i < 60 && !Decisions().HideFrom(fighter, &level.Player()); ++i) {
+    for (int i = 0; i < 60 && !HideFrom(fighter, &level.Player()); ++i) {
         fighter.hunt.coverSearchTime = 0;
         BoxLevel::RunSteps(1);
     }
@@ -413,7 +413,7 @@ TEST(FightersUnderWay, DontStepOntoHeads) {
     const Entity& below = *level.Find(Kinds::Thug, &walker);
     BoxLevel::RunSteps(60);
     for (int step = 0; step < 20; ++step) {
-        Decisions().MoveTowardEntity(walker, level.Player(), 8);
+        MoveTowardEntity(walker, level.Player(), 8);
         const Vector3 apart = walker.position - below.position;
         EXPECT_TRUE(std::fabs(apart.x) >= 32 || std::fabs(apart.y) >= 32) << apart.x << ' ' << apart.y;
     }

@@ -40,7 +40,7 @@ TEST(TalkTest, ChatsComeToAnEnd) {
         listener.voice.spokeUntil = now - 4;
         listener.dialogue.partner = &speaker;
         listener.dialogue.isOpen = true;
-        Decisions().Talk(listener);
+        Talk(listener);
         answers += listener.voice.spokeUntil >= now;
     }
     EXPECT_EQ(answers, remarks / 2);

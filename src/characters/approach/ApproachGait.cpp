@@ -27,7 +27,7 @@ bool ApproachStep::Approach() {
             if (character.hunt.takesCover)
                 character.hunt.holdsOutUntil = std::max(character.hunt.holdsOutUntil, now + coverPause);
             character.hunt.takesCover = false;
-            Decisions().ForgetTarget(character, code);
+            ForgetTarget(character, code);
             return true;
         }
     }
@@ -78,13 +78,13 @@ bool ApproachStep::KeepDistance() {
     if (!isInCompany) return false;
     bool waitsOnLift = RideOf(*target) && target->velocity == ZeroVector;
     bool isAimedAt = character.leader && character.leader->orders.pointedEnemy == target;
-    if (isAimedAt || waitsOnLift || !Decisions().ShouldFollow(character, *target)) {
+    if (isAimedAt || waitsOnLift || !ShouldFollow(character, *target)) {
         StartRole(character, MoveRole::Stand);
         return true;
     }
     Vector3 away = character.position - target->position;
     GameMath::NormalizeInPlace(away);
-    EntityRef place = Decisions().PointAt(character.position + away * stepBack);
-    Decisions().MoveTowardEntity(character, *place, distance);
+    EntityRef place = PointAt(character.position + away * stepBack);
+    MoveTowardEntity(character, *place, distance);
     return true;
 }

@@ -60,8 +60,8 @@ void ApproachStep::ChooseSpeed() {
     bool isUrgent = target->isPlayer || target->IsActor() || (target->stateFlags & StateFlag::IsUrgent);
     if (!isWounded && isUrgent)
         for (bool hurries : {character.gait.hurries, character.gait.sprints})
-            if (hurries) distance = std::min(distance * haste, CharacterDecisions::LongestStep);
-    distance = std::min(distance, CharacterDecisions::LongestStep);
+            if (hurries) distance = std::min(distance * haste, LongestStep);
+    distance = std::min(distance, LongestStep);
 }
 
 // A way once chosen is followed node by node.
@@ -99,7 +99,7 @@ bool ApproachStep::GropeAbout() {
     if (givesUp && character.enemy) {
         character.hunt.place = nullptr;
         const bool isExposed = CanSee(*character.enemy, character);
-        if (isExposed && Decisions().HideFrom(character, character.enemy)) {
+        if (isExposed && HideFrom(character, character.enemy)) {
             // Or he would come out at once, find no way again, and hide again.
             if (Entity* cover = character.hunt.place) cover->thinkDueTime = now + timeInCover;
             return false;
@@ -110,7 +110,7 @@ bool ApproachStep::GropeAbout() {
     }
     bool hasBlade = HasBlade(character);
     if (code == TargetCode::Enemy && hasBlade && !character.travel.ignoresWays) {
-        if (!Decisions().HideFrom(character, character.enemy)) {
+        if (!HideFrom(character, character.enemy)) {
             HoldGround();
             return false;
         }
@@ -132,8 +132,8 @@ bool ApproachStep::GropeAbout() {
 bool ApproachStep::StepDirectly() {
     distance = std::min(distance, Distance(character.position, target->position));
     character.travel.steerTarget = target;
-    Decisions().MoveTowardEntity(character, *target, distance);
-    return !Decisions().HasForgotten(character, code);
+    MoveTowardEntity(character, *target, distance);
+    return !HasForgotten(character, code);
 }
 
 bool ApproachStep::StepToNode() {
@@ -230,8 +230,8 @@ void ApproachStep::JumpAcross(const NavNode& landing) {
 
 void ApproachStep::WalkToNode(float length) {
     Vector3 place = node->position;
-    EntityRef point = Decisions().PointAt(place);
-    if (Decisions().MoveTowardEntity(character, *point, length)) {
+    EntityRef point = PointAt(place);
+    if (MoveTowardEntity(character, *point, length)) {
         character.travel.stepUntil = now + 0.4f;
         return;
     }

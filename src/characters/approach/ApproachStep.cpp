@@ -1,6 +1,7 @@
 #include "characters/approach/ApproachStep.h"
 
 #include "assets/map/MapFormat.h"
+#include "characters/decisions/FrameDecisions.h"
 #include "characters/markers/PlacesToGo.h"
 #include "characters/markers/RoutePoint.h"
 #include "entities/Character.h"
@@ -24,7 +25,7 @@ bool IsMovingAndNear(const Character& character, const Entity& other) {
 
 } // namespace
 
-void CharacterDecisions::Approach(Character& character, float distance) {
+void Approach(Character& character, float distance) {
     ApproachStep(character, distance).Run();
 }
 
@@ -97,7 +98,7 @@ void ApproachStep::ForgetOldWay() {
 
 void ApproachStep::PrepareBody() {
     constexpr float crouchTime = 5;
-    if (character.gait.hurries) distance = std::min(distance * 1.5f, CharacterDecisions::LongestStep);
+    if (character.gait.hurries) distance = std::min(distance * 1.5f, LongestStep);
     if (IsCrouched(character)) {
         if (!PlaysRole(character, MoveRole::CrouchRun)) RestartRole(character, MoveRole::CrouchRun);
         character.stance.crouchesUntil = now + crouchTime;
@@ -127,7 +128,7 @@ bool ApproachStep::WaitForLeader() {
     const Entity* enemy = character.enemy;
     bool strikes =
         enemy && HasBlade(character) && Distance(character.position, enemy->position) <= character.StrikeReach();
-    bool isAtMarker = Distance(character.position, marker->position) < CharacterDecisions::WaitingArea;
+    bool isAtMarker = Distance(character.position, marker->position) < WaitingArea;
     bool isCalm = now - painTime > character.vitals.painUntil;
     if (strikes || !isAtMarker || !isCalm || character.hunt.takesCover) return false;
     RestartRole(character, MoveRole::Stand);
@@ -137,8 +138,8 @@ bool ApproachStep::WaitForLeader() {
 
 ApproachStep::Next ApproachStep::GoToWaitMarker() {
     if (!BelongsAtMarker(character)) return Next::GoOn;
-    if (Distance(character.position, character.orders.waitMarker->position) >= CharacterDecisions::WaitingArea) {
-        SetTarget(character.orders.waitMarker, TargetCode::WaitMarker, CharacterDecisions::WaitingArea);
+    if (Distance(character.position, character.orders.waitMarker->position) >= WaitingArea) {
+        SetTarget(character.orders.waitMarker, TargetCode::WaitMarker, WaitingArea);
         return Next::TargetIsSet;
     }
     character.hunt.takesCover = false;
@@ -172,7 +173,7 @@ ApproachStep::Next ApproachStep::FollowLeader() {
     constexpr float hurryDistance = 384;
     constexpr float riderDistance = 48;
     constexpr float gatheringDistance = 256;
-    SetTarget(character.leader, TargetCode::Leader, CharacterDecisions::WaitingArea);
+    SetTarget(character.leader, TargetCode::Leader, WaitingArea);
     const Character* leader = character.leader;
     if (!leader) return Next::GoOn;
     if (IsMovingAndNear(character, *leader)) {

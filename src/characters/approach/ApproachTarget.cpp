@@ -56,7 +56,7 @@ ApproachStep::Next ApproachStep::ConsiderEnemy() {
     }
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
     if (!IsWorthGoingTo(*candidate)) {
-        Decisions().ForgetTarget(character, itsCode);
+        ForgetTarget(character, itsCode);
         return Next::Again;
     }
     const bool goesRound = character.hunt.place && character.hunt.place->kindId == Outlook::Kind;
@@ -91,7 +91,7 @@ ApproachStep::Next ApproachStep::FollowTrail(const Character& fugitive) {
     constexpr float patience = 25;
     Relation& relation = *Relations().FindRelation(character, fugitive);
     const bool wasSeenLast = character.enemySeen.time > relation.stateTime;
-    EntityRef place = Decisions().PointAt(wasSeenLast ? character.enemySeen.place : relation.position);
+    EntityRef place = PointAt(wasSeenLast ? character.enemySeen.place : relation.position);
     const bool isThere = Distance(character.position, place->position) < arrived && CanSee(character, *place);
     if (!isThere && LastNoticed(relation) > now - patience) {
         SetTarget(place, TargetCode::LastSeen, 0);
@@ -100,7 +100,7 @@ ApproachStep::Next ApproachStep::FollowTrail(const Character& fugitive) {
     relation.flags &= ~RelationFlag::Chasing;
     character.hunt.GiveUpPlace();
     StartRole(character, MoveRole::Stand);
-    Decisions().GoHome(character);
+    GoHome(character);
     return Next::Done;
 }
 
@@ -154,7 +154,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
         StartRole(character, MoveRole::Stand);
         return Next::Done;
     }
-    if (Decisions().TakeCover(character)) {
+    if (TakeCover(character)) {
         character.travel.steerTarget = nullptr;
         character.travel.routeUntil = -1;
         return Next::Done;
@@ -166,7 +166,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
         return Next::Done;
     }
     if (HasErrand(character)) return Next::GoOn;
-    if (Decisions().StepIntoView(character, candidate)) return Next::Done;
+    if (StepIntoView(character, candidate)) return Next::Done;
     if (now - searchPause <= character.travel.navQueryTime) return Next::GoOn;
     std::optional<Vector3> place = FindWayRound(candidate);
     if (!place) place = Navigation().FindOutlookNode(character, &candidate, HasBlade(character));
@@ -212,7 +212,7 @@ bool ApproachStep::TurnToShoot(const Entity& enemy) {
     return true;
 }
 
-bool CharacterDecisions::StepIntoView(Character& character, const Entity& enemy) {
+bool StepIntoView(Character& character, const Entity& enemy) {
     constexpr float stepWidth = 48;
     constexpr float pause = 2; // the step may have been in vain
     const float now = Level().levelTime;

@@ -30,7 +30,7 @@ template <class Visit> void ForEachActivator(std::string_view label, const Visit
 
 // True when the character goes on to the node after this one.
 bool ApproachStep::UseNode() {
-    if (UseDevice() || UseLift() || Decisions().HasForgotten(character, code)) return false;
+    if (UseDevice() || UseLift() || HasForgotten(character, code)) return false;
     NavNextHop hop;
     RouteResult onward = Navigation().RouteToEntity(character, *target, hop, node);
     character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);

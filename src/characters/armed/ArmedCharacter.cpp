@@ -63,10 +63,10 @@ void ArmedCharacter::RunFrameAction() {
     int32_t action = CurrentFrame().action;
     switch (action) {
     case FrameAction::None: return;
-    case FrameAction::SayLine: return Decisions().Talk(*this);
-    case FrameAction::Land: return Decisions().CheckLanding(*this);
+    case FrameAction::SayLine: return Talk(*this);
+    case FrameAction::Land: return CheckLanding(*this);
     case FrameAction::StoryFrame: return Story().Now().WalkToGoal(*this);
-    case FrameAction::Follow: return Decisions().ChooseFollowMove(*this);
+    case FrameAction::Follow: return ChooseFollowMove(*this);
     case FrameAction::ShowWeapon: return ShowWeapons(*this);
     default:
         if (!IsStillAiming(*this)) ActOnFrame(action);
@@ -77,13 +77,13 @@ void ArmedCharacter::RunMoveEndAction() {
     int32_t action = currentMove.endAction;
     switch (action) {
     case EndAction::None: return;
-    case EndAction::Resume: return Decisions().EndActionResume(*this);
-    case EndAction::Reconsider: return Decisions().EndActionReconsider(*this);
-    case EndAction::SettleCorpse: return Decisions().EndActionSettleCorpse(*this);
+    case EndAction::Resume: return EndActionResume(*this);
+    case EndAction::Reconsider: return EndActionReconsider(*this);
+    case EndAction::SettleCorpse: return EndActionSettleCorpse(*this);
     case EndAction::Idle: return EndIdleMove();
-    case EndAction::RunOrCrouch: return Decisions().RunOrCrouch(*this);
-    case EndAction::StandOnGround: return Decisions().StandOnGround(*this);
-    case EndAction::Follow: return Decisions().ChooseFollowMove(*this);
+    case EndAction::RunOrCrouch: return RunOrCrouch(*this);
+    case EndAction::StandOnGround: return StandOnGround(*this);
+    case EndAction::Follow: return ChooseFollowMove(*this);
     case EndAction::CrouchRun: return StartRole(*this, MoveRole::CrouchRun);
     case EndAction::Run: return StartRole(*this, MoveRole::Run);
     case EndAction::StoryFrame: return Story().Now().WalkToGoal(*this);

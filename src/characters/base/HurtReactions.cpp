@@ -83,7 +83,7 @@ void RouseWitnesses(const Character& victim, Character& killer, bool isMurder) {
         const bool watches = distance <= inView && IsInFront(witness, victim);
         if (!(waits || watches) || !CanSee(witness, victim)) return;
         witness.reaction.delay = 0;
-        witness.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
+        witness.hunt.holdsOutUntil = HoldsOutUntilAttack;
         Quarrels().JoinFight(witness, killer);
     });
 }

@@ -1,5 +1,6 @@
 #include "characters/base/Actor.h"
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/FrameDecisions.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"
@@ -8,19 +9,18 @@
 void Actor::RunFrameDecision() {
     const AnimationFrame& now = CurrentFrame();
     float distance = now.distance * scale;
-    CharacterDecisions& ai = Decisions();
     switch (now.decision) {
-    case Decision::Stand: return ai.Stand(*this, distance);
-    case Decision::Idle: return ai.Idle(*this);
-    case Decision::FaceEnemy: return ai.FaceEnemy(*this, distance);
-    case Decision::Approach: return ai.Approach(*this, distance);
-    case Decision::Strafe: return ai.Strafe(*this, distance);
-    case Decision::Burn: return ai.Burn(*this, distance);
-    case Decision::StepFacing: return ai.StepFacing(*this, distance);
-    case Decision::Go: return ai.Go(*this, distance);
-    case Decision::StepFacingEnemy: return ai.StepFacingEnemy(*this, distance);
-    case Decision::GoToTarget: return ai.GoToTarget(*this, distance);
-    case Decision::Stroll: return ai.Stroll(*this, distance);
+    case Decision::Stand: return Stand(*this, distance);
+    case Decision::Idle: return Idle(*this);
+    case Decision::FaceEnemy: return FaceEnemy(*this, distance);
+    case Decision::Approach: return Approach(*this, distance);
+    case Decision::Strafe: return Strafe(*this, distance);
+    case Decision::Burn: return Burn(*this, distance);
+    case Decision::StepFacing: return StepFacing(*this, distance);
+    case Decision::Go: return Go(*this, distance);
+    case Decision::StepFacingEnemy: return StepFacingEnemy(*this, distance);
+    case Decision::GoToTarget: return GoToTarget(*this, distance);
+    case Decision::Stroll: return Stroll(*this, distance);
     default: return;
     }
 }
@@ -45,14 +45,14 @@ void Actor::BeginTurn(Entity& other, bool toward) {
 }
 
 void Actor::WalkTo(Vector3 place) {
-    Decisions().SendWalking(*this, place, 0);
+    SendWalking(*this, place, 0);
 }
 
 void Actor::SteerClearOf(const Entity& other) {
-    Decisions().SteerClearOf(*this, other);
+    ::SteerClearOf(*this, other);
 }
 
 void Actor::SeekCover(Entity& from) {
-    if (from.isPlayer) Decisions().HideFrom(*this, &from);
-    else Decisions().StayHiddenFrom(*this, &from);
+    if (from.isPlayer) HideFrom(*this, &from);
+    else StayHiddenFrom(*this, &from);
 }

@@ -152,7 +152,7 @@ void Actor::TriggeredSpawnThink() {
     vitals.airUntil = now + Vitals::AirSupply;
     Collision().LinkEntity(*this);
     StartCommon();
-    if (spawnOptions & CharacterOption::ComesForPlayer) Decisions().SendToAlarm(*this); // also when he sees nobody
+    if (spawnOptions & CharacterOption::ComesForPlayer) SendToAlarm(*this); // also when he sees nobody
 }
 
 // Asks it to fight, or to go where it belongs.

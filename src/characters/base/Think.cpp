@@ -57,7 +57,7 @@ void Actor::Act() {
         SetMove(roleMoves[MoveRole::Stand]);
     }
     const bool huntIsOver = hunts && !hunt.whom && !enemy;
-    if (huntIsOver || (enemy && !enemy->IsAlive())) Decisions().GoHome(*this);
+    if (huntIsOver || (enemy && !enemy->IsAlive())) GoHome(*this);
     TrackFall();
     const Vector3 before = position;
     if (currentMove.id != 0) AdvanceFrame(*this);

@@ -26,7 +26,7 @@ bool Duck(Character& character, Character& enemy) {
     if (!place) return false;
     character.hunt.whom = &enemy;
     LoseRoute(character);
-    if (!Decisions().GoIntoCover(character, *place)) return false;
+    if (!GoIntoCover(character, *place)) return false;
     StartRole(character, MoveRole::Run);
     return true;
 }
@@ -108,13 +108,13 @@ bool HasTurn(const Character& character, const Character& enemy) {
 
 } // namespace
 
-bool CharacterDecisions::WaitForTurn(Character& character) {
+bool WaitForTurn(Character& character) {
     if (!ShootsFreely(character) || IsBound(character) || HasTurn(character, *character.enemy)) return false;
     if (IsCrouched(character)) return RiseToFeet(character);
     return LeavesPlace(character, *character.enemy);
 }
 
-bool CharacterDecisions::MoveBetweenShots(Character& character) {
+bool MoveBetweenShots(Character& character) {
     constexpr float justNow = 1.5f, stepBack = -64;
     constexpr int32_t burstsFromOnePlace = 2; // more or less
     if (!ShootsFreely(character) || !HasFiredWithin(character, justNow)) return false;

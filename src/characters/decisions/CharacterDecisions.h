@@ -1,12 +1,9 @@
 #pragma once
 
 #include "entities/EntityRef.h"
-#include "foundation/Service.h"
 #include "foundation/Vector.h"
 
 #include <cstdint>
-#include <memory>
-#include <vector>
 
 // Where a character keeps whom it may walk to: each code but the first and the last names one of its references.
 enum class TargetCode : int32_t {
@@ -32,113 +29,78 @@ float HealthNeeded(const Character& character, Threat threat);
 // What characters decide, whatever their kind.
 //
 // Any walk may lead a character into a trap that kills it, so what decides for it stops when CanGoOn says no.
-class CharacterDecisions {
-public:
-    static constexpr float LongestStep = 32;  // that a character takes at once
-    static constexpr float WaitingArea = 140; // around a companion's marker, and around its leader
-    // For Hunt::holdsOutUntil: looks for no cover any more until it has attacked.
-    static constexpr float HoldsOutUntilAttack = 99999;
 
-    CharacterDecisions();
-    ~CharacterDecisions();
+inline constexpr float LongestStep = 32;  // that a character takes at once
+inline constexpr float WaitingArea = 140; // around a companion's marker, and around its leader
+// For Hunt::holdsOutUntil: looks for no cover any more until it has attacked.
+inline constexpr float HoldsOutUntilAttack = 99999;
 
-    // --- What the frames of a move do with the distance they come with; Decision:: has the same names
-    void Stand(Character& character, float distance);
-    void Idle(Character& character);
-    void FaceEnemy(Character& character, float distance);
-    void Approach(Character& character, float distance);
-    void Strafe(Character& character, float distance);
-    void Burn(Character& character, float distance);
-    void StepFacing(Character& character, float distance);
-    void Go(Character& character, float distance);
-    void StepFacingEnemy(Character& character, float distance);
-    void GoToTarget(Character& character, float distance);
-    void Stroll(Character& character, float distance);
+// --- Steps (StepToward.cpp)
+// Straight at the target if possible, else past what is in the way. False when it got nowhere, or only aside.
+bool MoveTowardEntity(Character& character, Entity& target, float distance);
+// Aside, past a comrade or a post that only just hides the enemy from its gun (ApproachTarget.cpp).
+bool StepIntoView(Character& character, const Entity& enemy);
+// In a frame of a landing: waits for the ground, and feels a long fall (WalkDecisions.cpp).
+void CheckLanding(Character& character);
 
-    // --- Steps (StepToward.cpp)
-    // Straight at the target if possible, else past what is in the way. False when it got nowhere, or only aside.
-    bool MoveTowardEntity(Character& character, Entity& target, float distance);
-    // Aside, past a comrade or a post that only just hides the enemy from its gun (ApproachTarget.cpp).
-    bool StepIntoView(Character& character, const Entity& enemy);
-    // In a frame of a landing: waits for the ground, and feels a long fall (WalkDecisions.cpp).
-    void CheckLanding(Character& character);
+// --- Goals (NavigationGoals.cpp)
+// Sends the character to a place from which it can deal with the target, mostly out of its sight.
+bool HideFrom(Character& character, Entity* target);
+// The same, and it doesn't come out before it sees the target.
+bool StayHiddenFrom(Character& character, Entity* target);
+// To the place that its level names, before it thinks of a fight.
+void SendToAlarm(Character& character);
+// To a place close by; it has three seconds. 0: as near as usual.
+void SendWalking(Character& character, Vector3 place, float nearEnough);
+// Whatever it fights.
+void RunOutOf(Character& character, const Entity& volume);
+// Where it stands, if it has nothing else to do.
+void CrouchFor(Character& character, float seconds);
+// When whom it fought or hunted is dead or gone, a character that has nothing else to do goes back to where it started.
+void GoHome(Character& character);
+// For somebody who wants to get past.
+void MakeWay(Character& character, const Entity& passer);
+// To its place again, which is close by; it tries that so often. False while somebody stands there.
+bool StepBack(Character& character, int32_t attempts);
+// At its place again, not with its nose to the wall.
+void FaceAsBefore(Character& character);
+// Faces its enemy, or where he may come from: not the wall between them (Standing.cpp).
+void WatchFor(Character& character, const Entity& enemy);
+// Its next steps lead out of the other's way.
+void SteerClearOf(Character& character, const Entity& other);
+void ForgetTarget(Character& character, TargetCode code);
+bool HasForgotten(Character& character, TargetCode code);
+// Stands for a place where an entity is asked for. It belongs to no level and lasts as long as a reference names it.
+EntityRef PointAt(Vector3 position);
 
-    // --- Goals (NavigationGoals.cpp)
-    // Sends the character to a place from which it can deal with the target, mostly out of its sight.
-    bool HideFrom(Character& character, Entity* target);
-    // The same, and it doesn't come out before it sees the target.
-    bool StayHiddenFrom(Character& character, Entity* target);
-    // To the place that its level names, before it thinks of a fight.
-    void SendToAlarm(Character& character);
-    // To a place close by; it has three seconds. 0: as near as usual.
-    void SendWalking(Character& character, Vector3 place, float nearEnough);
-    // Whatever it fights.
-    void RunOutOf(Character& character, const Entity& volume);
-    // Where it stands, if it has nothing else to do.
-    void CrouchFor(Character& character, float seconds);
-    // When whom it fought or hunted is dead or gone, a character that has nothing else to do goes back to where it
-    // started.
-    void GoHome(Character& character);
-    // For somebody who wants to get past.
-    void MakeWay(Character& character, const Entity& passer);
-    // To its place again, which is close by; it tries that so often. False while somebody stands there.
-    bool StepBack(Character& character, int32_t attempts);
-    // Its next steps lead out of the other's way.
-    void SteerClearOf(Character& character, const Entity& other);
-    void ForgetTarget(Character& character, TargetCode code);
-    bool HasForgotten(Character& character, TargetCode code);
-    // Stands for a place where an entity is asked for. It belongs to no level and lasts as long as a reference names
-    // it.
-    EntityRef PointAt(Vector3 position);
+// --- What several decisions share
+// Whether the character takes cover or gathers with others instead of attacking; it has a goal then
+// (TakingCover.cpp).
+bool TakeCover(Character& character);
+// It runs there, and comes out again by itself. False when the level is full.
+bool GoIntoCover(Character& character, Vector3 place);
+// Whether it ducks or runs to another place after a burst (BetweenShots.cpp).
+bool MoveBetweenShots(Character& character);
+// Whether it moves instead of firing, because enough others fire already.
+bool WaitForTurn(Character& character);
+// What sets it going when nothing holds it up (SettingOff.cpp).
+void DecideWhileStanding(Character& character);
+bool ShouldFollow(const Character& character, const Entity& leader);
+void StartRunOrLowMove(Character& character);
+// Whom an idle character talks to (TalkPartner.cpp).
+bool FindTalkPartner(Character& character);
+// Says what the character has to say to its talk partner (Talk.cpp).
+void Talk(Character& character);
 
-    // --- What several decisions share
-    // Whether the character takes cover or gathers with others instead of attacking; it has a goal then
-    // (TakingCover.cpp).
-    bool TakeCover(Character& character);
-    // It runs there, and comes out again by itself. False when the level is full.
-    bool GoIntoCover(Character& character, Vector3 place);
-    // Whether it ducks or runs to another place after a burst (BetweenShots.cpp).
-    bool MoveBetweenShots(Character& character);
-    // Whether it moves instead of firing, because enough others fire already.
-    bool WaitForTurn(Character& character);
-    // SettingOff.cpp
-    bool ShouldFollow(const Character& character, const Entity& leader) const;
-    void StartRunOrLowMove(Character& character);
-    // Whom an idle character talks to (TalkPartner.cpp).
-    bool FindTalkPartner(Character& character);
-    // Says what the character has to say to its talk partner (Talk.cpp).
-    void Talk(Character& character);
+// --- Ends of moves (EndActions.cpp, Corpse.cpp)
+void EndActionResume(Character& character);
+void EndActionReconsider(Character& character);
+void EndActionSettleCorpse(Character& character);
+void StandOnGround(Character& character);
+void RunOrCrouch(Character& character);
+void ChooseFollowMove(Character& character);
 
-    // --- Ends of moves (EndActions.cpp, Corpse.cpp)
-    void EndActionResume(Character& character);
-    void EndActionReconsider(Character& character);
-    void EndActionSettleCorpse(Character& character);
-    void StandOnGround(Character& character);
-    void RunOrCrouch(Character& character);
-    void ChooseFollowMove(Character& character);
-
-private:
-    bool TryStepTo(Character& character, Vector3& place);
-    void ReactToObstacle(Character& character, Vector3 place, Vector3 direction);
-    bool WalkAround(Character& character, Entity& target, float distance);
-    bool CheckFooting(Character& character, Vector3 before);
-
-    void DecideWhilePaused(Character& character);
-    void StepTowardGroundNode(Character& character, const Entity& ground);
-    void DecideWhileStanding(Character& character);
-
-    void SettleCorpseStep(Character& character);
-
-    struct SteerQuestion {
-        const Character* character = nullptr;
-        const Entity* other = nullptr;
-        Vector3 from, to;
-        float time = -1;
-    };
-    SteerQuestion lastSteer; // crowds ask the same again and again
-    std::vector<std::unique_ptr<Entity>> points;
-};
-
+// --- What is so
 // It walks from patrol point to patrol point, and can be held up.
 bool IsOnRound(const Character& character);
 // The lift it stands on, or whatever else somebody sets going.
@@ -155,13 +117,5 @@ bool IsCrowdedBy(const Character& character, const Entity& enemy);
 bool IsFarFrom(const Character& character, const Entity& enemy);
 // It won't fight, and has run far enough: there it stays down, seen or not.
 bool IsSafeFrom(const Entity& hunted, const Character& character);
-// At its place again, not with its nose to the wall.
-void FaceAsBefore(Character& character);
-// Faces its enemy, or where he may come from: not the wall between them.
-void WatchFor(Character& character, const Entity& enemy);
 // It goes somewhere first, whoever is in its way, and doesn't hide.
 bool HasErrand(const Character& character);
-
-inline CharacterDecisions& Decisions() {
-    return The<CharacterDecisions>();
-}

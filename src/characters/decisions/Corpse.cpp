@@ -73,20 +73,8 @@ bool IsWatched(const Entity& body) {
     return player && (IsInFront(*player, body) || Distance(player->position, body.position) < closeBy);
 }
 
-} // namespace
-
-void CharacterDecisions::EndActionSettleCorpse(Character& character) {
-    if (!character.standingOn) return;
-    if (!LiesForGood(character)) LayFlat(character);
-    if (!(character.stateFlags & StateFlag::LiesInBlood) && character.velocity == ZeroVector) {
-        if (ShowsBlood()) PlaceCorpsePool(character);
-        character.stateFlags |= StateFlag::LiesInBlood;
-    }
-    SettleCorpseStep(character);
-}
-
 // A body that a map gives -1 thinks stays.
-void CharacterDecisions::SettleCorpseStep(Character& character) {
+void SettleCorpseStep(Character& character) {
     constexpr int32_t restSteps = 60;
     float now = Level().levelTime;
     int32_t& steps = character.death.corpseThinks;
@@ -102,4 +90,16 @@ void CharacterDecisions::SettleCorpseStep(Character& character) {
     if (std::optional<Vector3> step = FindWayOut(character)) DragAway(character, *step);
     LieStill(character);
     World().Free(character);
+}
+
+} // namespace
+
+void EndActionSettleCorpse(Character& character) {
+    if (!character.standingOn) return;
+    if (!LiesForGood(character)) LayFlat(character);
+    if (!(character.stateFlags & StateFlag::LiesInBlood) && character.velocity == ZeroVector) {
+        if (ShowsBlood()) PlaceCorpsePool(character);
+        character.stateFlags |= StateFlag::LiesInBlood;
+    }
+    SettleCorpseStep(character);
 }

@@ -22,7 +22,7 @@ void GoalSearch::Think() {
     Character* character = ToCharacter(ownerEntity);
     if (character && character->hunt.place && character->IsAlive()) return ScheduleThink<&GoalSearch::Think>(1);
     if (character && !character->hunt.place && !(character->hunt.takesCover && character->hunt.staysInCover))
-        Decisions().StayHiddenFrom(*character, character->enemy);
+        StayHiddenFrom(*character, character->enemy);
     World().Free(*this);
 }
 
@@ -91,7 +91,7 @@ void Surprise::Think() {
     if (isExposed) endTime = std::min(endTime, Level().levelTime + LookAroundPause);
     const float timeLeft = character->reaction.delay == 0 ? 0 : endTime - Level().levelTime; // he may be roused
     if (timeLeft > 0.01f) {
-        if (isSeen) Decisions().CrouchFor(*character, timeLeft);
+        if (isSeen) CrouchFor(*character, timeLeft);
         return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
     const bool isOverWeapon = Relations().HasFlag(*character, *other, RelationFlag::OnlyForWeapon);

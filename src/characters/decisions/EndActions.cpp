@@ -17,7 +17,7 @@ bool HasRoomBehind(Character& character) {
 
 // Who won't fight runs behind something, or steps back, and strikes only when he is cornered.
 void ShrinkFrom(Character& character, Character& player, bool isAimedAt) {
-    if (Decisions().StayHiddenFrom(character, &player)) return;
+    if (StayHiddenFrom(character, &player)) return;
     const bool isCornered = !HasRoomBehind(character);
     if (!isCornered) StartRole(character, MoveRole::BackOff);
     else if (isAimedAt && Distance(character.position, player.position) < Character::ArmsLength)
@@ -39,7 +39,7 @@ void FaceArmedPlayer(Character& character, Character& player) {
         return;
     }
     if (!isAimedAt || !IsPlayerWithGun(player)) return;
-    if (Decisions().TakeCover(character)) StartRole(character, MoveRole::Run);
+    if (TakeCover(character)) StartRole(character, MoveRole::Run);
     else if (HasRoomBehind(character)) StartRole(character, MoveRole::BackOff);
     else if (distance < chaseRange) StartChase(character, player);
 }
@@ -75,7 +75,7 @@ bool MindSubject(Character& character, Character& subject) {
 
 } // namespace
 
-void CharacterDecisions::EndActionResume(Character& character) {
+void EndActionResume(Character& character) {
     character.drawn.flags &= ~DrawFlag::Firing;
     if (character.enemy) {
         if (TakeCover(character)) {
@@ -89,7 +89,7 @@ void CharacterDecisions::EndActionResume(Character& character) {
     if (character.enemy) StartRole(character, MoveRole::Run);
 }
 
-void CharacterDecisions::EndActionReconsider(Character& character) {
+void EndActionReconsider(Character& character) {
     if (HasErrand(character)) return StartRole(character, MoveRole::Run);
     TargetCode code = character.enemy ? TargetCode::Enemy : TargetCode::TurnsTo;
     Character* subject = character.enemy ? character.enemy.Get() : ToCharacter(character.attention.to);
@@ -98,16 +98,16 @@ void CharacterDecisions::EndActionReconsider(Character& character) {
     StartRole(character, MoveRole::Stand);
 }
 
-void CharacterDecisions::StandOnGround(Character& character) {
+void StandOnGround(Character& character) {
     if (character.standingOn) StartRole(character, MoveRole::Stand);
 }
 
-void CharacterDecisions::RunOrCrouch(Character& character) {
+void RunOrCrouch(Character& character) {
     if (HasRole(character, MoveRole::Run))
         StartRole(character, IsCrouched(character) ? MoveRole::CrouchRun : MoveRole::Run);
 }
 
-void CharacterDecisions::ChooseFollowMove(Character& character) {
+void ChooseFollowMove(Character& character) {
     constexpr float walkingDistance = 280;
     constexpr float runningSpeed = 200;
     const Entity* leader = character.travel.headingFor;

@@ -1,4 +1,5 @@
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/DecisionMemory.h"
 #include "characters/markers/HuntMarker.h"
 #include "characters/markers/PlacesToGo.h"
 #include "entities/Character.h"
@@ -16,9 +17,6 @@
 #include <array>
 
 // Where characters are sent, and the references that lead them.
-
-CharacterDecisions::CharacterDecisions() = default;
-CharacterDecisions::~CharacterDecisions() = default;
 
 bool IsOnRound(const Character& character) {
     const Entity* point = character.walk.target;
@@ -50,7 +48,7 @@ bool HasErrand(const Character& character) {
     return character.walk.target && character.walk.isErrand;
 }
 
-bool CharacterDecisions::HideFrom(Character& character, Entity* target) {
+bool HideFrom(Character& character, Entity* target) {
     if (!target || character.travel.ignoresWays || HasErrand(character)) return false;
     const bool fleesFar = target->IsActor() || IsHarmless(character);
     const auto place = Navigation().FindCoverNode(character, target, fleesFar ? Cover::Farthest : Cover::Anywhere);
@@ -61,13 +59,13 @@ bool CharacterDecisions::HideFrom(Character& character, Entity* target) {
     return true;
 }
 
-bool CharacterDecisions::StayHiddenFrom(Character& character, Entity* target) {
+bool StayHiddenFrom(Character& character, Entity* target) {
     if (!HideFrom(character, target)) return false;
     character.hunt.staysInCover = true;
     return true;
 }
 
-void CharacterDecisions::SendToAlarm(Character& character) {
+void SendToAlarm(Character& character) {
     Entity* alarm = World().FindByLabel(character.plan.alarmLabel);
     if (!alarm) return;
     character.walk.target = alarm;
@@ -86,11 +84,11 @@ static PlaceAside* SendTo(Character& character, Vector3 place, float nearEnough)
     return target;
 }
 
-void CharacterDecisions::SendWalking(Character& character, Vector3 place, float nearEnough) {
+void SendWalking(Character& character, Vector3 place, float nearEnough) {
     SendTo(character, place, nearEnough);
 }
 
-void CharacterDecisions::RunOutOf(Character& character, const Entity& volume) {
+void RunOutOf(Character& character, const Entity& volume) {
     constexpr float margin = 40;
     constexpr float nearEnough = 32;
     constexpr float overSteps = 18;
@@ -111,7 +109,7 @@ void CharacterDecisions::RunOutOf(Character& character, const Entity& volume) {
     StartRole(character, MoveRole::Run);
 }
 
-void CharacterDecisions::CrouchFor(Character& character, float seconds) {
+void CrouchFor(Character& character, float seconds) {
     const float until = Level().levelTime + seconds;
     if (IsCrouched(character) && character.stance.crouchesUntil > Level().levelTime)
         character.stance.crouchesUntil = until;
@@ -121,7 +119,7 @@ void CharacterDecisions::CrouchFor(Character& character, float seconds) {
     character.stance.crouchesUntil = until;
 }
 
-void CharacterDecisions::GoHome(Character& character) {
+void GoHome(Character& character) {
     constexpr float farFromHome = 256, beside = 24;
     character.enemy = nullptr;
     Entity* home = character.home;
@@ -137,7 +135,7 @@ void CharacterDecisions::GoHome(Character& character) {
 }
 
 // A step aside, or where there is no room for two, ahead of him to where there is.
-void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
+void MakeWay(Character& character, const Entity& passer) {
     const float roomForTwo = character.boundsMax.x + passer.boundsMax.x + 4;
     constexpr float outOfTouch = 12;
     constexpr float nearEnough = 2;
@@ -168,7 +166,7 @@ void CharacterDecisions::MakeWay(Character& character, const Entity& passer) {
 }
 
 // Whoever has gone farther meanwhile has his reasons.
-bool CharacterDecisions::StepBack(Character& character, int32_t attempts) {
+bool StepBack(Character& character, int32_t attempts) {
     constexpr float closeBy = 160, there = 16, nearEnough = 8;
     const Entity* home = character.home;
     const bool isIdle = home && character.IsAlive() && IsStanding(character) && !character.enemy && !character.leader &&
@@ -191,12 +189,13 @@ void FaceAsBefore(Character& character) {
     KeepFacing(character, *ahead);
 }
 
-void CharacterDecisions::SteerClearOf(Character& character, const Entity& other) {
+void SteerClearOf(Character& character, const Entity& other) {
     float now = Level().levelTime;
-    bool isAsked = lastSteer.character == &character && lastSteer.other == &other && lastSteer.time == now &&
-                   Identical(lastSteer.from, character.position) && Identical(lastSteer.to, other.position);
+    DecisionMemory::Steer& last = The<DecisionMemory>().lastSteer;
+    bool isAsked = last.character == &character && last.other == &other && last.time == now &&
+                   Identical(last.from, character.position) && Identical(last.to, other.position);
     if (isAsked) return;
-    lastSteer = {&character, &other, character.position, other.position, now};
+    last = {&character, &other, character.position, other.position, now};
     if (const auto direction = Navigation().FindSteerDirection(character, other)) {
         character.gait.desiredYaw = GameMath::VectorToYaw(*direction);
         return;
@@ -221,18 +220,19 @@ template <class Visit> static void VisitReference(Character& character, TargetCo
     }
 }
 
-void CharacterDecisions::ForgetTarget(Character& character, TargetCode code) {
+void ForgetTarget(Character& character, TargetCode code) {
     VisitReference(character, code, [](auto& reference) { reference = nullptr; });
 }
 
-bool CharacterDecisions::HasForgotten(Character& character, TargetCode code) {
+bool HasForgotten(Character& character, TargetCode code) {
     bool isEmpty = false;
     VisitReference(character, code, [&](const auto& reference) { isEmpty = !reference; });
     return isEmpty;
 }
 
 // Counts as a player, so that routes lead to it as they do to him.
-EntityRef CharacterDecisions::PointAt(Vector3 position) {
+EntityRef PointAt(Vector3 position) {
+    auto& points = The<DecisionMemory>().points;
     auto isFree = [](const std::unique_ptr<Entity>& point) { return !point->IsReferenced(); };
     auto found = std::ranges::find_if(points, isFree);
     if (found == points.end()) {

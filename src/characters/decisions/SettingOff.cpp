@@ -24,7 +24,7 @@ constexpr float ElbowRoom = 48;
 bool IsInCompany(const Character& character, const Entity& leader) {
     float distance = Distance(character.position, leader.position);
     float room = leader.velocity == ZeroVector ? ElbowRoom : 1.5f * ElbowRoom;
-    return !RideOf(leader) && distance >= room && distance < CharacterDecisions::WaitingArea;
+    return !RideOf(leader) && distance >= room && distance < WaitingArea;
 }
 
 // To the side of a player with a weapon in his hand, who stands and looks past it.
@@ -39,8 +39,8 @@ void LeaveLeadersView(Character& character, const Character& leader) {
     const float nearSide = Dot(way, view.right) < 0 ? sideways : -sideways;
     for (const float side : {nearSide, -nearSide}) {
         const Vector3 place = leader.position + GameMath::AnglesToAxes({0, ahead + side, 0}).forward * armsLength;
-        if (NavigationGraph::CanWalkBetween(character.position, place, false, CharacterDecisions::LongestStep))
-            return Decisions().SendWalking(character, place, nearEnough);
+        if (NavigationGraph::CanWalkBetween(character.position, place, false, LongestStep))
+            return SendWalking(character, place, nearEnough);
     }
 }
 
@@ -51,11 +51,11 @@ void KeepNearLeader(Character& character) {
     if (!leader || (character.orders.isToWait && !character.enemy) || character.hunt.takesCover) return;
     if (leader->liquid.level != LiquidLevel::Dry) return;
     if (IsInCompany(character, *leader)) return LeaveLeadersView(character, *leader);
-    if (!Decisions().ShouldFollow(character, *leader)) return;
+    if (!ShouldFollow(character, *leader)) return;
     character.travel.headingFor = leader;
-    Decisions().ChooseFollowMove(character);
+    ChooseFollowMove(character);
     if (IsStanding(character) || Distance(character.position, leader->position) > ElbowRoom) return;
-    Decisions().SteerClearOf(character, *leader);
+    SteerClearOf(character, *leader);
     StartRole(character, MoveRole::GoalWalk);
 }
 
@@ -75,7 +75,7 @@ bool Hide(Character& character) {
     }
     character.eyeHeight = crouchedEyes;
     if (IsSafeFrom(*hunted, character)) {
-        Decisions().CrouchFor(character, 1);
+        CrouchFor(character, 1);
         return true;
     }
     if (CanSee(*hunted, character)) {
@@ -119,7 +119,7 @@ bool ReturnToPost(Character& character) {
     const Entity* post = character.post;
     if (!post || character.hunt.takesCover) return false;
     if (IsAtPost(character) && CanSee(character, *post)) return false;
-    Decisions().StartRunOrLowMove(character);
+    StartRunOrLowMove(character);
     return true;
 }
 
@@ -153,13 +153,13 @@ void GetUp(Character& character) {
 
 void ReturnToMarker(Character& character) {
     if (!BelongsAtMarker(character)) return;
-    if (Distance(character.position, character.orders.waitMarker->position) >= CharacterDecisions::WaitingArea)
+    if (Distance(character.position, character.orders.waitMarker->position) >= WaitingArea)
         StartRole(character, MoveRole::Run);
 }
 
 } // namespace
 
-void CharacterDecisions::DecideWhileStanding(Character& character) {
+void DecideWhileStanding(Character& character) {
     KeepNearLeader(character);
     if (Hide(character) || GoToWalkTarget(character) || ReturnToPost(character) || TurnToEnemy(character)) return;
     PickWalkTarget(character);
@@ -168,7 +168,7 @@ void CharacterDecisions::DecideWhileStanding(Character& character) {
 }
 
 // Close enough to be in the way, or too far to be company. Behind its leader a companion comes closer.
-bool CharacterDecisions::ShouldFollow(const Character& character, const Entity& leader) const {
+bool ShouldFollow(const Character& character, const Entity& leader) {
     constexpr float liftSize = 64;
     float distance = Distance(character.position, leader.position);
     if (const Entity* ride = RideOf(leader)) {
@@ -180,6 +180,6 @@ bool CharacterDecisions::ShouldFollow(const Character& character, const Entity& 
     return distance < ElbowRoom * haste || distance > WaitingArea * haste * behind;
 }
 
-void CharacterDecisions::StartRunOrLowMove(Character& character) {
+void StartRunOrLowMove(Character& character) {
     StartRole(character, character.boundsMax.z > CrouchedHeight ? MoveRole::Run : MoveRole::CrouchRun);
 }

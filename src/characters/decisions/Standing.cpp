@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/FrameDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/CharacterReactions.h"
 #include "entities/Character.h"
@@ -96,58 +97,14 @@ void LeaveFootprint(Character& character, const Entity& mover) {
     if (const auto place = Navigation().FindStepOffNode(character, low, high)) TurnAndWalk(character, *place, 10);
 }
 
-} // namespace
-
-void WatchFor(Character& character, const Entity& enemy) {
-    constexpr float openSpace = 200;
-    const float toEnemy = GameMath::YawToward(character.position, enemy.position);
-    float yaw = toEnemy;
-    if (!CanSee(character, enemy) && !HasClearShot(character, enemy)) {
-        const Vector3 eyes = EyesOf(character);
-        const std::array aside{0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180};
-        const auto open = std::ranges::find_if(aside, [&](int angle) {
-            const Vector3 ahead = GameMath::AnglesToAxes({0, toEnemy + static_cast<float>(angle), 0}).forward;
-            return Collision().Trace(eyes, eyes + ahead * openSpace, &character, ContentMask::Solid).fraction == 1;
-        });
-        if (open != aside.end()) yaw = GameMath::AngleMod(toEnemy + static_cast<float>(*open));
-    }
-    character.gait.desiredYaw = yaw;
-    TurnToDesiredYaw(character);
+void StepTowardGroundNode(Character& character, const Entity& ground) {
+    NavNodeSet* nodes = Navigation().GetNodes();
+    bool hasNode = nodes && (ground.routeState.flags & RouteFlag::HasNode);
+    const NavNode* node = hasNode ? nodes->At(ground.routeState.node) : nullptr;
+    if (node) TurnAndWalk(character, node->position, 15);
 }
 
-void CharacterDecisions::Idle(Character& character) {
-    if (character.burning.time <= 0) StartRole(character, MoveRole::Stand);
-}
-
-void CharacterDecisions::Stand(Character& character, float distance) {
-    constexpr float routePatience = 3;
-    float now = Level().levelTime;
-    if (distance != 0) WalkMove(character, character.eulerAngles.y, distance);
-    if (!CanGoOn(character)) return;
-
-    if (character.stance.wantsToStand && (!IsCrouched(character) || HasRoomToStand(character))) {
-        character.stance.wantsToStand = false;
-        if (IsCrouched(character)) {
-            SetCrouched(character, false);
-            return RestartRole(character, MoveRole::StandUp);
-        }
-    }
-    KeepPosture(character);
-    if (!character.standingOn) {
-        if (!PlaysRole(character, MoveRole::Airborne)) StartRole(character, MoveRole::Airborne);
-        return;
-    }
-    if (const Entity* ride = RideOf(character); ride && ride->velocity != ZeroVector)
-        character.gait.pauseUntil = now + 1;
-    character.travel.stepUntil = character.travel.routeUntil = now + routePatience;
-    // A companion who works at a door isn't called away from it.
-    if (character.leader && PlaysRole(character, MoveRole::StoryCrouch)) return;
-    FinishTurn(character);
-    if (character.gait.pauseUntil > now) DecideWhilePaused(character);
-    else DecideWhileStanding(character);
-}
-
-void CharacterDecisions::DecideWhilePaused(Character& character) {
+void DecideWhilePaused(Character& character) {
     constexpr float waitStep = 0.2f;
     if (character.travel.awaitedMover) {
         if (WaitForMover(character, *character.travel.awaitedMover) == Wait::Over) {
@@ -184,9 +141,53 @@ void CharacterDecisions::DecideWhilePaused(Character& character) {
     if (mover && mover->velocity.z != 0) LeaveFootprint(character, *mover);
 }
 
-void CharacterDecisions::StepTowardGroundNode(Character& character, const Entity& ground) {
-    NavNodeSet* nodes = Navigation().GetNodes();
-    bool hasNode = nodes && (ground.routeState.flags & RouteFlag::HasNode);
-    const NavNode* node = hasNode ? nodes->At(ground.routeState.node) : nullptr;
-    if (node) TurnAndWalk(character, node->position, 15);
+} // namespace
+
+void WatchFor(Character& character, const Entity& enemy) {
+    constexpr float openSpace = 200;
+    const float toEnemy = GameMath::YawToward(character.position, enemy.position);
+    float yaw = toEnemy;
+    if (!CanSee(character, enemy) && !HasClearShot(character, enemy)) {
+        const Vector3 eyes = EyesOf(character);
+        const std::array aside{0, 30, -30, 60, -60, 90, -90, 120, -120, 150, -150, 180};
+        const auto open = std::ranges::find_if(aside, [&](int angle) {
+            const Vector3 ahead = GameMath::AnglesToAxes({0, toEnemy + static_cast<float>(angle), 0}).forward;
+            return Collision().Trace(eyes, eyes + ahead * openSpace, &character, ContentMask::Solid).fraction == 1;
+        });
+        if (open != aside.end()) yaw = GameMath::AngleMod(toEnemy + static_cast<float>(*open));
+    }
+    character.gait.desiredYaw = yaw;
+    TurnToDesiredYaw(character);
+}
+
+void Idle(Character& character) {
+    if (character.burning.time <= 0) StartRole(character, MoveRole::Stand);
+}
+
+void Stand(Character& character, float distance) {
+    constexpr float routePatience = 3;
+    float now = Level().levelTime;
+    if (distance != 0) WalkMove(character, character.eulerAngles.y, distance);
+    if (!CanGoOn(character)) return;
+
+    if (character.stance.wantsToStand && (!IsCrouched(character) || HasRoomToStand(character))) {
+        character.stance.wantsToStand = false;
+        if (IsCrouched(character)) {
+            SetCrouched(character, false);
+            return RestartRole(character, MoveRole::StandUp);
+        }
+    }
+    KeepPosture(character);
+    if (!character.standingOn) {
+        if (!PlaysRole(character, MoveRole::Airborne)) StartRole(character, MoveRole::Airborne);
+        return;
+    }
+    if (const Entity* ride = RideOf(character); ride && ride->velocity != ZeroVector)
+        character.gait.pauseUntil = now + 1;
+    character.travel.stepUntil = character.travel.routeUntil = now + routePatience;
+    // A companion who works at a door isn't called away from it.
+    if (character.leader && PlaysRole(character, MoveRole::StoryCrouch)) return;
+    FinishTurn(character);
+    if (character.gait.pauseUntil > now) DecideWhilePaused(character);
+    else DecideWhileStanding(character);
 }

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/FrameDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
@@ -96,7 +97,7 @@ void AskToStepAside(Character& character, Character& other) {
         other.GiveWay(&character);
     } else if (isAsked) {
         other.attention.since = now;
-        Decisions().MakeWay(other, character);
+        MakeWay(other, character);
     }
     const bool queues = character.enemy && other.side == character.side && Random().RandomInt(patience) != 0;
     if (!queues) LoseRoute(character);
@@ -105,41 +106,60 @@ void AskToStepAside(Character& character, Character& other) {
     character.gait.pauseUntil = now + (queues ? 0.6f : 1);
 }
 
-} // namespace
-
-void CharacterDecisions::GoToTarget(Character& character, float distance) {
-    if (Entity* target = character.walk.target)
-        MoveTowardEntity(character, *target, std::min(distance, Distance(character.position, target->position)));
+void ReactToObstacle(Character& character, Vector3 place, Vector3 direction) {
+    constexpr float blow = 50;
+    TraceResult hit = Sweep(character, place + Vector3{0, 0, StairHeight}, place + Vector3{0, 0, StairHeight});
+    const Entity& thing = *hit.entity;
+    if (!hit.entity->IsActor()) hit = Collision().Trace(character.position, place, &character, ContentMask::Walker);
+    Entity& obstacle = *hit.entity;
+    if (Character* actor = obstacle.AsActor(); actor && hit.fraction < 1) {
+        if (!character.enemy || !IsOpponent(character, *actor)) return AskToStepAside(character, *actor);
+        Quarrels().MakeHostile(character, *actor);
+        character.enemy = actor;
+        return;
+    }
+    if (obstacle.kindId == Kinds::BreakableWall && obstacle.damageMode == DamageMode::Takes)
+        return Damage().ApplyDamage(obstacle, {.inflictor = &character,
+                                               .attacker = &character,
+                                               .direction = direction,
+                                               .point = hit.endPosition,
+                                               .damage = blow});
+    // A fighter looks for a way round. Companions wait until it opens.
+    const bool goesRound = character.enemy && IsGate(character, thing, direction);
+    const NavNode* next = goesRound ? Navigation().NextNodeOf(character) : nullptr;
+    if (next && Navigation().NoticeBarrier(character, *next)) return LoseRoute(character);
+    LeftOrRight side = FindFreeSide(character, 32);
+    if (side != LeftOrRight::Neither) character.gait.desiredYaw = character.eulerAngles.y + YawAside(side);
+    TurnToDesiredYaw(character);
 }
 
-bool CharacterDecisions::MoveTowardEntity(Character& character, Entity& target, float distance) {
-    character.stateFlags &= ~StateFlag::Flying;
-    Vector3 direction = target.position - character.position;
-    float targetDistance = GameMath::NormalizeInPlace(direction);
-    distance = ShortenForSlope(distance, std::fabs(direction.z));
-    TurnToward(character, target.position);
-    Vector3 place = ChoosePlace(character, direction, targetDistance, distance);
-
-    constexpr float crawlingHeight = 8; // who crouches gets under things
-    float boxTop = character.boundsMax.z;
-    if (boxTop == CrouchedHeight) character.boundsMax.z = crawlingHeight;
-    bool isFree = TryStepTo(character, place);
-    bool waitsForRoom = character.gait.pauseUntil > Level().levelTime; // somebody was asked to step aside
-    bool goesRound = !isFree && CanGoOn(character) && !waitsForRoom && WalkAround(character, target, distance);
-    if (CanGoOn(character) && boxTop == CrouchedHeight) {
-        character.boundsMax.z = boxTop;
-        Collision().LinkEntity(character);
+// True when the character may stand at the place, which is put onto the ground then.
+bool TryStepTo(Character& character, Vector3& place) {
+    constexpr float lowStep = 8; // under a lintel there is no room for a whole stair
+    constexpr Vector3 lift{0, 0, 0.1f};
+    constexpr Vector3 reachDown{0, 0, 40};
+    Vector3 direction = place - character.position;
+    GameMath::NormalizeInPlace(direction);
+    float level = place.z;
+    auto fitsAt = [&](float height) {
+        place.z = level + height;
+        return !IsInSolid(Sweep(character, place, place));
+    };
+    if (!fitsAt(0) && !fitsAt(lowStep) && !fitsAt(StairHeight)) {
+        place.z = level;
+        ReactToObstacle(character, place, direction);
+        return false;
     }
-    if (!isFree || !CanGoOn(character)) return goesRound;
-    character.position = place;
-    Collision().LinkEntity(character);
-    World().TouchTriggers(character);
+    TraceResult ground = Sweep(character, place + lift, place - reachDown);
+    if (IsInSolid(ground) || ground.fraction == 1 || ground.entity->IsActor()) return false; // no heads either
+    if (IsTooDeep(character, ground.endPosition)) return false;
+    place.z = ground.endPosition.z;
     return true;
 }
 
 // Ever shorter walks ahead, then slanted ones. They all lead to one side: that on which somebody in the way isn't, or
 // to the same one for some seconds, so that the character gets along an obstacle.
-bool CharacterDecisions::WalkAround(Character& character, Entity& target, float distance) {
+bool WalkAround(Character& character, Entity& target, float distance) {
     struct Slant {
         float angle, part;
     };
@@ -173,53 +193,34 @@ bool CharacterDecisions::WalkAround(Character& character, Entity& target, float 
     return wentAhead;
 }
 
-// True when the character may stand at the place, which is put onto the ground then.
-bool CharacterDecisions::TryStepTo(Character& character, Vector3& place) {
-    constexpr float lowStep = 8; // under a lintel there is no room for a whole stair
-    constexpr Vector3 lift{0, 0, 0.1f};
-    constexpr Vector3 reachDown{0, 0, 40};
-    Vector3 direction = place - character.position;
-    GameMath::NormalizeInPlace(direction);
-    float level = place.z;
-    auto fitsAt = [&](float height) {
-        place.z = level + height;
-        return !IsInSolid(Sweep(character, place, place));
-    };
-    if (!fitsAt(0) && !fitsAt(lowStep) && !fitsAt(StairHeight)) {
-        place.z = level;
-        ReactToObstacle(character, place, direction);
-        return false;
-    }
-    TraceResult ground = Sweep(character, place + lift, place - reachDown);
-    if (IsInSolid(ground) || ground.fraction == 1 || ground.entity->IsActor()) return false; // no heads either
-    if (IsTooDeep(character, ground.endPosition)) return false;
-    place.z = ground.endPosition.z;
-    return true;
+} // namespace
+
+void GoToTarget(Character& character, float distance) {
+    if (Entity* target = character.walk.target)
+        MoveTowardEntity(character, *target, std::min(distance, Distance(character.position, target->position)));
 }
 
-void CharacterDecisions::ReactToObstacle(Character& character, Vector3 place, Vector3 direction) {
-    constexpr float blow = 50;
-    TraceResult hit = Sweep(character, place + Vector3{0, 0, StairHeight}, place + Vector3{0, 0, StairHeight});
-    const Entity& thing = *hit.entity;
-    if (!hit.entity->IsActor()) hit = Collision().Trace(character.position, place, &character, ContentMask::Walker);
-    Entity& obstacle = *hit.entity;
-    if (Character* actor = obstacle.AsActor(); actor && hit.fraction < 1) {
-        if (!character.enemy || !IsOpponent(character, *actor)) return AskToStepAside(character, *actor);
-        Quarrels().MakeHostile(character, *actor);
-        character.enemy = actor;
-        return;
+bool MoveTowardEntity(Character& character, Entity& target, float distance) {
+    character.stateFlags &= ~StateFlag::Flying;
+    Vector3 direction = target.position - character.position;
+    float targetDistance = GameMath::NormalizeInPlace(direction);
+    distance = ShortenForSlope(distance, std::fabs(direction.z));
+    TurnToward(character, target.position);
+    Vector3 place = ChoosePlace(character, direction, targetDistance, distance);
+
+    constexpr float crawlingHeight = 8; // who crouches gets under things
+    float boxTop = character.boundsMax.z;
+    if (boxTop == CrouchedHeight) character.boundsMax.z = crawlingHeight;
+    bool isFree = TryStepTo(character, place);
+    bool waitsForRoom = character.gait.pauseUntil > Level().levelTime; // somebody was asked to step aside
+    bool goesRound = !isFree && CanGoOn(character) && !waitsForRoom && WalkAround(character, target, distance);
+    if (CanGoOn(character) && boxTop == CrouchedHeight) {
+        character.boundsMax.z = boxTop;
+        Collision().LinkEntity(character);
     }
-    if (obstacle.kindId == Kinds::BreakableWall && obstacle.damageMode == DamageMode::Takes)
-        return Damage().ApplyDamage(obstacle, {.inflictor = &character,
-                                               .attacker = &character,
-                                               .direction = direction,
-                                               .point = hit.endPosition,
-                                               .damage = blow});
-    // A fighter looks for a way round. Companions wait until it opens.
-    const bool goesRound = character.enemy && IsGate(character, thing, direction);
-    const NavNode* next = goesRound ? Navigation().NextNodeOf(character) : nullptr;
-    if (next && Navigation().NoticeBarrier(character, *next)) return LoseRoute(character);
-    LeftOrRight side = FindFreeSide(character, 32);
-    if (side != LeftOrRight::Neither) character.gait.desiredYaw = character.eulerAngles.y + YawAside(side);
-    TurnToDesiredYaw(character);
+    if (!isFree || !CanGoOn(character)) return goesRound;
+    character.position = place;
+    Collision().LinkEntity(character);
+    World().TouchTriggers(character);
+    return true;
 }

@@ -107,7 +107,7 @@ bool IsInLineOfFire(const Character& character, Character& enemy) {
     return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
 }
 
-bool CharacterDecisions::GoIntoCover(Character& character, Vector3 place) {
+bool GoIntoCover(Character& character, Vector3 place) {
     Entity* goal = HuntMarker::Create(Kinds::CoverPoint, character, place);
     if (!goal) return false;
     character.hunt.place = goal;
@@ -116,7 +116,7 @@ bool CharacterDecisions::GoIntoCover(Character& character, Vector3 place) {
     return true;
 }
 
-bool CharacterDecisions::TakeCover(Character& character) {
+bool TakeCover(Character& character) {
     if (!MayEvaluate(character)) return false;
     Character& enemy = *character.enemy;
     constexpr float tooLateToHide = 128;

@@ -242,7 +242,7 @@ bool CallLeader(Character& character) {
 
 } // namespace
 
-void CharacterDecisions::Talk(Character& character) {
+void Talk(Character& character) {
     Character* partner = character.dialogue.partner;
     if (!partner || character.enemy || !character.dialogue.isOpen || IsFilmRunning()) return;
     float now = Level().levelTime;

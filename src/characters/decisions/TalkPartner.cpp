@@ -54,7 +54,7 @@ void ListenAround(Character& character, RelationState state, Candidate& candidat
 
 } // namespace
 
-bool CharacterDecisions::FindTalkPartner(Character& character) {
+bool FindTalkPartner(Character& character) {
     constexpr float searchPause = 2;
     const bool isOnItsWay = character.walk.target && character.travel.pathWaitUntil < Level().levelTime;
     if (isOnItsWay || character.enemy) return false;

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/FrameDecisions.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
@@ -41,7 +42,7 @@ bool Walk(Character& character, float angle, float distance) {
 // Ends the move; when that changes nothing, the one for the role begins.
 void ResumeOrStart(Character& character, MoveRole::Index role) {
     int32_t oldMove = character.currentMove.id;
-    Decisions().EndActionResume(character);
+    EndActionResume(character);
     if (character.currentMove.id == oldMove) StartRole(character, role);
 }
 
@@ -49,33 +50,9 @@ bool IsThreatRecent(const Character& character) {
     return character.attention.since > Level().levelTime - ThreatMemory;
 }
 
-} // namespace
-
-void CharacterDecisions::FaceEnemy(Character& character, float distance) {
-    if (character.enemy) TurnToward(character, character.enemy->position);
-    if (ComesTooClose(character, distance) && EndsInResume(character)) return EndActionResume(character);
-    if (distance == 0) return;
-    const Vector3 before = character.position;
-    const bool hasWalked = Walk(character, 0, distance);
-    if (!CanGoOn(character)) return;
-    if (!CheckFooting(character, before) && EndsInResume(character)) return EndActionResume(character);
-    if (hasWalked) return;
-    float aside = 60 * static_cast<float>(Random().RandomInt(3) - 1);
-    Walk(character, aside, distance * 0.5f);
-}
-
-void CharacterDecisions::Go(Character& character, float distance) {
-    Walk(character, 0, distance);
-    if (!character.isActive || character.IsAlive()) return;
-    TurnToDesiredYaw(character);
-    Vector3 velocity = character.velocity;
-    bool fallsStraight = velocity.z < -50 && std::fabs(velocity.x) < 50 && std::fabs(velocity.y) < 50;
-    if (fallsStraight && !character.standingOn && character.gravityScale < 1) character.gravityScale = 0.1f;
-}
-
 // All four corners of the footprint must have ground below, no deeper than two steps of a steep stair; else the last
 // step is taken back.
-bool CharacterDecisions::CheckFooting(Character& character, Vector3 before) {
+bool CheckFooting(Character& character, Vector3 before) {
     constexpr float corner = 14;
     constexpr float depth = 36;
     for (float x : {-corner, corner}) {
@@ -92,7 +69,31 @@ bool CharacterDecisions::CheckFooting(Character& character, Vector3 before) {
     return true;
 }
 
-void CharacterDecisions::Strafe(Character& character, float distance) {
+} // namespace
+
+void FaceEnemy(Character& character, float distance) {
+    if (character.enemy) TurnToward(character, character.enemy->position);
+    if (ComesTooClose(character, distance) && EndsInResume(character)) return EndActionResume(character);
+    if (distance == 0) return;
+    const Vector3 before = character.position;
+    const bool hasWalked = Walk(character, 0, distance);
+    if (!CanGoOn(character)) return;
+    if (!CheckFooting(character, before) && EndsInResume(character)) return EndActionResume(character);
+    if (hasWalked) return;
+    float aside = 60 * static_cast<float>(Random().RandomInt(3) - 1);
+    Walk(character, aside, distance * 0.5f);
+}
+
+void Go(Character& character, float distance) {
+    Walk(character, 0, distance);
+    if (!character.isActive || character.IsAlive()) return;
+    TurnToDesiredYaw(character);
+    Vector3 velocity = character.velocity;
+    bool fallsStraight = velocity.z < -50 && std::fabs(velocity.x) < 50 && std::fabs(velocity.y) < 50;
+    if (fallsStraight && !character.standingOn && character.gravityScale < 1) character.gravityScale = 0.1f;
+}
+
+void Strafe(Character& character, float distance) {
     Vector3 before = character.position;
     character.gait.isBlocked = false;
     distance = std::min(distance, LongestStep);
@@ -113,7 +114,7 @@ void CharacterDecisions::Strafe(Character& character, float distance) {
     TurnToDesiredYaw(character);
 }
 
-void CharacterDecisions::StepFacing(Character& character, float distance) {
+void StepFacing(Character& character, float distance) {
     Vector3 before = character.position;
     character.gait.isBlocked = false;
     distance = std::min(distance, LongestStep);
@@ -142,12 +143,12 @@ void CharacterDecisions::StepFacing(Character& character, float distance) {
     if (CanGoOn(character)) TurnToDesiredYaw(character);
 }
 
-void CharacterDecisions::StepFacingEnemy(Character& character, float distance) {
+void StepFacingEnemy(Character& character, float distance) {
     character.attention.to = character.enemy;
     StepFacing(character, distance);
 }
 
-void CharacterDecisions::Burn(Character& character, float distance) {
+void Burn(Character& character, float distance) {
     if (character.burning.time <= 0) return StartRole(character, MoveRole::Stand);
     if (!character.standingOn) return;
     character.eulerAngles.y = character.gait.desiredYaw;
@@ -165,7 +166,7 @@ void CharacterDecisions::Burn(Character& character, float distance) {
     }
 }
 
-void CharacterDecisions::Stroll(Character& character, float distance) {
+void Stroll(Character& character, float distance) {
     constexpr float aimError = 1.5f;
     constexpr float reach = 8192;
     Approach(character, distance);
@@ -180,7 +181,7 @@ void CharacterDecisions::Stroll(Character& character, float distance) {
         Story().Now().FindInLineOfFire(character, *hit);
 }
 
-void CharacterDecisions::CheckLanding(Character& character) {
+void CheckLanding(Character& character) {
     constexpr float shortFall = 48;
     constexpr float painfulFall = 256;
     if (!character.standingOn) {

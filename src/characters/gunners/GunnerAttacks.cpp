@@ -104,7 +104,7 @@ bool VariantGunner::FindClearPath() {
     constexpr Vector3 halfSize{8, 8, 8};
     TraceResult path = Collision().Trace(EyesOf(*this), -halfSize, halfSize, EyesOf(*enemy), this, ContentMask::Shot);
     if (path.entity == enemy) return true;
-    if (!Decisions().HideFrom(*this, enemy)) GiveWay(enemy);
+    if (!HideFrom(*this, enemy)) GiveWay(enemy);
     if (shotsFired > 0) --shotsFired;
     return false;
 }
@@ -181,14 +181,14 @@ void VariantGunner::RepeatFire() {
 
 void VariantGunner::FireAside() {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || !CanStep(*this, 96)) return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || !CanStep(*this, 96)) return EndActionResume(*this);
     attack.aimsAside = true;
     FireWeapon();
     attack.aimsAside = false;
 }
 
 void VariantGunner::FinishShot() {
-    if (TakeStepBlocked()) Decisions().EndActionResume(*this);
+    if (TakeStepBlocked()) EndActionResume(*this);
     if (!Carries(GunnerArm::Shotgun)) return;
     mustPump = false;
     PlayShotSound(WeaponSound::Pump);

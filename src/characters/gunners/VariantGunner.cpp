@@ -85,7 +85,7 @@ void VariantGunner::EndIdleMove() {
     bool stretches =
         currentMove.id != gunner.stretching && Carries(gunner.stretchesWith) && Random().RandomUnit() < 0.3f;
     SetMove(stretches ? gunner.stretching : MoveOfRole(*this, MoveRole::Stand));
-    Decisions().FindTalkPartner(*this);
+    FindTalkPartner(*this);
 }
 
 bool VariantGunner::DecideAttack() {

@@ -147,11 +147,11 @@ void Beast::RunFrameAction() {
 
 void Beast::RunMoveEndAction() {
     switch (currentMove.endAction) {
-    case EndAction::Resume: return HasBitten() ? LetGo() : Decisions().EndActionResume(*this);
-    case EndAction::Reconsider: return Decisions().EndActionReconsider(*this);
-    case EndAction::SettleCorpse: return Decisions().EndActionSettleCorpse(*this);
+    case EndAction::Resume: return HasBitten() ? LetGo() : EndActionResume(*this);
+    case EndAction::Reconsider: return EndActionReconsider(*this);
+    case EndAction::SettleCorpse: return EndActionSettleCorpse(*this);
     case EndAction::Idle: return PickIdleMove();
-    case EndAction::Follow: return Decisions().ChooseFollowMove(*this);
+    case EndAction::Follow: return ChooseFollowMove(*this);
     default: return;
     }
 }

@@ -104,8 +104,8 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
 // From shots it runs behind something.
 void Bystander::TakeFright(Character& danger) {
     const bool isUp = IsUpright(*this), hides = hunt.takesCover;
-    const bool runs = !hides && WasHeardShooting(danger, JustNow) && Decisions().StayHiddenFrom(*this, &danger);
-    if (!runs) Decisions().CrouchFor(*this, TimeToCalm(*this));
+    const bool runs = !hides && WasHeardShooting(danger, JustNow) && StayHiddenFrom(*this, &danger);
+    if (!runs) CrouchFor(*this, TimeToCalm(*this));
     if (isUp && !hides) VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
 }
 
@@ -142,12 +142,12 @@ void Bystander::RunFrameAction() {
     ForgiveWeapon();
     if (Character* danger = FindDanger(*this)) return TakeFright(*danger);
     TurnToDesiredYaw(*this);
-    Decisions().Talk(*this);
+    Talk(*this);
 }
 
 void Bystander::RunMoveEndAction() {
     if (currentMove.endAction == EndAction::Idle) return PickIdleMove();
-    if (currentMove.endAction == EndAction::SettleCorpse) Decisions().EndActionSettleCorpse(*this);
+    if (currentMove.endAction == EndAction::SettleCorpse) EndActionSettleCorpse(*this);
 }
 
 void Bystander::Pain(const Hit&) {

@@ -66,7 +66,7 @@ void HuntMarker::Think() {
     if (!hunted || !character->IsAlive() || character->hunt.place != this) return EndHunt();
     if (IsHuntOver(*character, *hunted)) {
         EndHunt();
-        if (IsHarmless(*character)) Decisions().GoHome(*character);
+        if (IsHarmless(*character)) GoHome(*character);
         return;
     }
     if (PlaysRole(*character, MoveRole::BackOff)) {
@@ -112,11 +112,11 @@ bool HuntMarker::LookAround(Character& character, Character& hunted) {
     Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (IsSafeFrom(hunted, character)) return true;
     if (CanSee(hunted, character)) {
-        if (!HasBlade(character)) character.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
+        if (!HasBlade(character)) character.hunt.holdsOutUntil = HoldsOutUntilAttack;
         character.hunt.staysInCover = false;
     } else if (HasWaitedInVain(character, hunted) ||
                (Level().levelTime - standsSince > rest && LosesPatience(character, hunted))) {
-        character.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
+        character.hunt.holdsOutUntil = HoldsOutUntilAttack;
     } else {
         return true;
     }

@@ -25,7 +25,7 @@ void PlaceAside::Think() {
         walker->walk.target = nullptr;
         return ScheduleThink<&PlaceAside::Think>(pause);
     }
-    if (comesBack && !Decisions().StepBack(*walker, returns)) return ScheduleThink<&PlaceAside::Think>(pause);
+    if (comesBack && !StepBack(*walker, returns)) return ScheduleThink<&PlaceAside::Think>(pause);
     Release();
 }
 

@@ -17,7 +17,7 @@
 namespace {
 
 bool GiveUp(Character& character) {
-    if (!PlaysRole(character, MoveRole::GoalRun)) Decisions().EndActionResume(character);
+    if (!PlaysRole(character, MoveRole::GoalRun)) EndActionResume(character);
     return false;
 }
 
@@ -66,7 +66,7 @@ bool MaintainAttack(Character& character) {
         TurnToDesiredYaw(character);
     }
     if (!IsLineOfFireFree(character, *enemy)) return GiveUp(character);
-    if (character.hunt.holdsOutUntil == CharacterDecisions::HoldsOutUntilAttack)
+    if (character.hunt.holdsOutUntil == HoldsOutUntilAttack)
         character.hunt.holdsOutUntil = character.attack.isClose ? 0 : Level().levelTime + 2 + 4 * Random().RandomUnit();
     return true;
 }

@@ -34,7 +34,7 @@ void CharacterQuarrels::MakeHostile(Character& entity, Character& enemy) {
         relation = &Relations().CreateRecord(entity, enemy);
         relation->Notice(enemy.position, Level().levelTime);
         relation->distance = Distance(entity.position, enemy.position);
-        if (!entity.walk.target) Decisions().SendToAlarm(entity); // he won't meet that one as a stranger any more
+        if (!entity.walk.target) SendToAlarm(entity); // he won't meet that one as a stranger any more
     }
     if (NeedsAMoment(entity, enemy, *relation)) return;
     if (relation->state != RelationState::Hostile) Relations().SetRelationState(*relation, RelationState::Hostile);
@@ -94,8 +94,8 @@ bool CharacterQuarrels::NeedsAMoment(Character& entity, Character& enemy, const 
     entity.reaction.isPending = true;
     helper->Start(entity, enemy);
     const bool hasComeForHim = entity.spawnOptions & CharacterOption::ComesForPlayer;
-    const bool hides = !hasComeForHim && Decisions().StayHiddenFrom(entity, &enemy);
-    if (!hides && CanSee(enemy, entity)) Decisions().CrouchFor(entity, entity.reaction.delay);
+    const bool hides = !hasComeForHim && StayHiddenFrom(entity, &enemy);
+    if (!hides && CanSee(enemy, entity)) CrouchFor(entity, entity.reaction.delay);
     return true;
 }
 
@@ -137,7 +137,7 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
             constexpr float tooCloseToHide = 128;
             if (!CanSee(entity, *other)) return;
             entity.hunt.GiveUpPlace();
-            if (relation.distance < tooCloseToHide) entity.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
+            if (relation.distance < tooCloseToHide) entity.hunt.holdsOutUntil = HoldsOutUntilAttack;
         }
         if (nearest && relation.distance >= leastDistance) return;
         nearest = other;
@@ -150,7 +150,7 @@ Character* CharacterQuarrels::FindNearestEnemy(Character& entity) {
 static void Cower(Character& entity, Character& enemy) {
     float distance = Distance(entity.position, enemy.position);
     const bool stands = distance < 200 && !entity.IsTimid() && entity.CanFight();
-    if (!stands && Decisions().StayHiddenFrom(entity, &enemy)) return;
+    if (!stands && StayHiddenFrom(entity, &enemy)) return;
     entity.enemy = &enemy;
     if (stands) StartChase(entity, enemy);
     else if (distance > 800) StartRole(entity, MoveRole::Stand);

@@ -43,7 +43,7 @@ static void PursueLostEnemy(Character& character, Character& enemy) {
     if (PlaysRole(character, MoveRole::SideStepRight) || PlaysRole(character, MoveRole::SideStepLeft)) return;
     {
         Temporarily<Vector3> seenLast(enemy.position, character.enemySeen.place);
-        Decisions().HideFrom(character, &enemy);
+        HideFrom(character, &enemy);
     }
     if (!character.IsTimid()) character.hunt.staysInCover = false;
 }
@@ -70,7 +70,7 @@ static void StopBeingHarmless(Character& character) {
 
 void StartChase(Character& character, Character& enemy) {
     if (!character.CanFight()) {
-        Decisions().StayHiddenFrom(character, &enemy);
+        StayHiddenFrom(character, &enemy);
         return;
     }
     StopBeingHarmless(character);
@@ -170,8 +170,7 @@ bool TakeAim(Character& character, Entity& enemy) {
     if (!HasClearShot(character, enemy)) {
         if (RisesToShoot(character, enemy)) return false;
         NavNextHop hop;
-        if (Navigation().RouteToEntity(character, enemy, hop) != RouteResult::None)
-            Decisions().StartRunOrLowMove(character);
+        if (Navigation().RouteToEntity(character, enemy, hop) != RouteResult::None) StartRunOrLowMove(character);
         return false;
     }
     if (FightOptions().classicRules || IsFacingTarget(character, enemy)) return true;
@@ -225,7 +224,7 @@ bool TryAttack(Character& character) {
     if (IsTooFarForBlade(character, *enemy)) return false;
     const bool isInRange = Distance(character.position, enemy->position) < character.attack.range;
     const bool makesRoom = isInRange && KeepsComradeBack(character, *character.enemy);
-    if (isInRange && !makesRoom) return Decisions().WaitForTurn(character) || BeginAttack(character);
+    if (isInRange && !makesRoom) return WaitForTurn(character) || BeginAttack(character);
     if (!HasBlade(character)) character.PickUprightMove();
     return makesRoom;
 }

@@ -49,7 +49,7 @@ void PairEvaluation::GoToAlarm() {
     constexpr float forgottenAfter = 10;
     if (relation.state != RelationState::Hostile || self.plan.alarmLabel.empty() || self.walk.target) return;
     const bool isStranger = relation.stateTime < 0;
-    if (isStranger || now - forgottenAfter > relation.stateTime) Decisions().SendToAlarm(self);
+    if (isStranger || now - forgottenAfter > relation.stateTime) SendToAlarm(self);
 }
 
 void PairEvaluation::Remember() {
@@ -82,7 +82,7 @@ void PairEvaluation::KeepUpQuarrel() {
         const bool isFound = self.hunt.whom != &other && distance < ThreatDistance;
         if (isFound) self.hunt.takesCover = self.hunt.staysInCover = false;
     } else if (self.orders.isToWait && self.attack.isClose) {
-        Decisions().StayHiddenFrom(self, &other);
+        StayHiddenFrom(self, &other);
     }
 }
 
@@ -125,7 +125,7 @@ bool PairEvaluation::HearsShot() const {
 }
 
 void PairEvaluation::LookForShooter() {
-    if (Decisions().StayHiddenFrom(self, &other)) return;
+    if (StayHiddenFrom(self, &other)) return;
     bool isListening = PlaysRole(self, MoveRole::BackOff) || self.currentMove.endAction == EndAction::Reconsider;
     if (self.boundsMax.z <= CrouchedHeight || !HasRole(self, MoveRole::BackOff) || isListening) return;
     StartRole(self, MoveRole::BackOff);
@@ -168,9 +168,9 @@ void PairEvaluation::TakeFright() {
     const bool isFriend = victim && self.side == Side::Player && victim->side == self.side && other.side != self.side;
     if (isFriend && self.CanFight() && !HasBlade(self)) return Quarrels().JoinFight(self, other);
     const bool runs = IsHarmless(self) && WasHeardShooting(other, 1);
-    if (runs && (Hides() || Decisions().StayHiddenFrom(self, &other))) return;
+    if (runs && (Hides() || StayHiddenFrom(self, &other))) return;
     const bool wasUp = IsUpright(self);
-    Decisions().CrouchFor(self, self.side == Side::None ? TimeToCalm(self) : shortTime);
+    CrouchFor(self, self.side == Side::None ? TimeToCalm(self) : shortTime);
     const bool isFighter = self.side == Side::Player && self.CanFight(); // between two fights
     if (wasUp && !IsUpright(self) && !isFighter) VoiceLines().Say(self, nullptr, Occasion::CallForHelp);
 }

@@ -50,7 +50,7 @@ void CharacterQuarrels::ShareQuarrels(Character& from, Character& other) {
             taken = Relations().FindRelation(other, *enemy);
             taken->question = Question::None;
             taken->stateTime = Level().levelTime;
-            if (!other.walk.target) Decisions().SendToAlarm(other); // he won't meet that one as a stranger any more
+            if (!other.walk.target) SendToAlarm(other); // he won't meet that one as a stranger any more
         }
         if (taken->state != RelationState::Hostile) Relations().SetRelationState(*taken, RelationState::Hostile);
         constexpr int32_t cause = RelationFlag::MadeHostile | RelationFlag::OnlyForWeapon;

@@ -153,7 +153,7 @@ void PairEvaluation::MindMuzzle() {
     if (!isHeldAtGunpoint || now < relation.graceUntil) return;
     relation.graceUntil = now + pause;
     VoiceLines().Say(self, &other, Occasion::AtGunpoint);
-    Decisions().MakeWay(self, other);
+    MakeWay(self, other);
 }
 
 // Out of reach of the blade that he sees: he doesn't fire yet.

@@ -128,7 +128,7 @@ void SidearmFighter::LoadGun() {
         return;
     }
     shotsFired = 0;
-    if (enemy && Decisions().TakeCover(*this)) return StartRole(*this, MoveRole::Run);
+    if (enemy && TakeCover(*this)) return StartRole(*this, MoveRole::Run);
     SetMove(sidearm.reload);
 }
 
@@ -180,7 +180,7 @@ void SidearmFighter::FireAimedBullets(float forwardOffset, bool fromLeftHand) {
 
 void SidearmFighter::FireAside(LeftOrRight aside) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || !CanStep(*this, 128, YawAside(aside))) return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || !CanStep(*this, 128, YawAside(aside))) return EndActionResume(*this);
     attack.aimsAside = true;
     FireAimedBullets(0, aside == LeftOrRight::Right);
     attack.aimsAside = false;

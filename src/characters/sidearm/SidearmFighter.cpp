@@ -68,14 +68,14 @@ void SidearmFighter::EndIdleMove() {
     constexpr float frightTime = 3;
     if (lastActivityTime > Level().levelTime - frightTime) return;
     SetMove(MoveOfRole(*this, MoveRole::Stand));
-    Decisions().FindTalkPartner(*this);
+    FindTalkPartner(*this);
 }
 
 void SidearmFighter::EndMove(int32_t action) {
     switch (action) {
     case EndAction::AimSteadily: return SetMove(sidearm.steadyFire);
     case EndAction::LowerGun:
-        Decisions().EndActionResume(*this);
+        EndActionResume(*this);
         if (PlaysRole(*this, MoveRole::Stand)) SetMove(sidearm.lowerGun);
         return;
     case EndAction::StandReady: {

@@ -55,7 +55,7 @@ void Thug::PickUprightMove() {
 // It runs past its enemy and fires to the side.
 void Thug::FireAside(LeftOrRight aside) {
     if (!enemy) return SetMove(MoveOfRole(*this, MoveRole::Stand));
-    if (TakeStepBlocked() || !CanStep(*this, 96)) return Decisions().EndActionResume(*this);
+    if (TakeStepBlocked() || !CanStep(*this, 96)) return EndActionResume(*this);
     float yaw = eulerAngles.y;
     float yawToEnemy = GameMath::YawToward(position, enemy->position);
     eulerAngles.y = yawToEnemy;

@@ -42,7 +42,7 @@ void PursuitLimit::Touch(Entity* other, const Contact&) {
     actor->hunt.GiveUpPlace();
     bool isFighting = actor->enemy;
     if (isFighting) {
-        if (Decisions().StayHiddenFrom(*actor, actor->enemy)) return;
+        if (StayHiddenFrom(*actor, actor->enemy)) return;
         Relation* quarrel = Relations().FindRelation(*actor, *actor->enemy);
         if (!quarrel) return;
         quarrel->stateTime = Level().levelTime - forgottenFor;
@@ -109,7 +109,7 @@ void DangerVolume::Use(Entity*, Entity*) {
         const bool isInside = actor && actor->IsAlive() && actor->position.x > absBoundsMin.x &&
                               actor->position.x < absBoundsMax.x && actor->position.y > absBoundsMin.y &&
                               actor->position.y < absBoundsMax.y && actor->position.z < absBoundsMax.z;
-        if (isInside && Random().RandomInt(2) == 0) Decisions().RunOutOf(*actor, *this);
+        if (isInside && Random().RandomInt(2) == 0) RunOutOf(*actor, *this);
     }
 }
 

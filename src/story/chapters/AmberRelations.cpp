@@ -46,7 +46,7 @@ void StopCourier(Character& character, PlayerCharacter& player) {
     character.hunt.takesCover = false;
     VoiceLines().Say(character, &player, KrellSeesSignet);
     character.hunt.place = nullptr;
-    character.hunt.holdsOutUntil = CharacterDecisions::HoldsOutUntilAttack;
+    character.hunt.holdsOutUntil = HoldsOutUntilAttack;
 }
 
 // Kolb wanders about and mutters. Who comes too near too often is attacked.
@@ -209,7 +209,7 @@ bool IsAtMeetingPoint(const Character& character) {
 }
 
 // Lodd and Dace let everybody go when the player crosses the line between them, and go home.
-void GoHome(Character& character) {
+void SendBackHome(Character& character) {
     if (!Relations().FindRelation(character, *Player())) return;
     Relations().ForgetEnemies(character);
     character.enemy = nullptr;
@@ -280,6 +280,6 @@ void AmberChapter::TouchVolume(Entity& /*volume*/, const Character& toucher) {
     Character* first = Story().FindCharacter(Person::Lodd);
     Character* second = Story().FindCharacter(Person::Dace);
     if (!toucher.isPlayer || (toucher.storyFlags & AmberFlag::FoundLedger) || !first || !second) return;
-    GoHome(*first);
-    GoHome(*second);
+    SendBackHome(*first);
+    SendBackHome(*second);
 }

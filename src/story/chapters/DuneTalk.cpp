@@ -101,7 +101,7 @@ void RunFromFight(Character& digger, Character& player) {
     const bool isFight = WasHeardShooting(player, 1) || PlayerDefendsHimself(digger);
     if (!isFight || digger.walk.target || Distance(digger.position, player.position) >= nearFight) return;
     RunToShelter(digger, player, Kinds::LoneShelter);
-    if (!digger.walk.target) Decisions().CrouchFor(digger, frightTime);
+    if (!digger.walk.target) CrouchFor(digger, frightTime);
 }
 
 // A greeting and an offence alike.
