@@ -139,6 +139,9 @@ static const std::vector<CueList> Recordings{
     {"he_has_their_engine", Emitter, {{0, YoungerDunn}, {2.6f, YoungerDunn}}},
     {"gate_holds", Emitter, {{0, YoungerDunn}, {1.9f, YoungerDunn}}},
     {"they_put_them_out", Emitter, {{0.8f, Nadir}, {3.8f, Nadir}}},
+    {"smoke_on_the_lake", Emitter, {{0, PatrolLeader}, {1.8f, Patrolman}}},
+    {"nobody_down_here", Emitter, {{0, PatrolLeader}, {2.3f, Patrolman}}},
+    {"cut_his_rope", Emitter, {{0, Doorkeeper}, {1.6f, Patrolman}}},
 };
 // clang-format on
 

@@ -199,6 +199,10 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/bright_since_the_fire"},
         {"talk/gate_holds"}, // a striker, as the engine strikes the works' gate
         {"talk/they_put_them_out"},
+        // the patrol at the frozen lake, and those over the shaft
+        {"talk/smoke_on_the_lake"},
+        {"talk/nobody_down_here"},
+        {"talk/cut_his_rope"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)

@@ -82,6 +82,8 @@ inline constexpr PersonalVoice PersonalVoices[] = {
     // Fjord
     {Person::Sten, 95},
     {Person::Brisk, 134},
+    {Person::PatrolLeader, 92},
+    {Person::Patrolman, 130},
     {Person::Jute, 176},
     {Person::Gale, 143},
     {Person::Orla, 182},
