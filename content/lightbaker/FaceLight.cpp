@@ -71,12 +71,12 @@ void LaySamples(FaceLight& face, const MapFace& record, const MapTextureInfo& lo
 // Gives the corners of round surfaces the normals between those of all sides that meet there.
 void RoundOff(std::vector<FaceLight>& faces, const MapData& map, const LightSources& lights) {
     constexpr float sharpest = 0.6f; // the cosine between the sides of a real edge
-    std::map<std::array<int32_t, 3>, std::vector<Vector3>> meeting;
-    const auto place = [](Vector3 corner) {
-        return std::array{ToInt32(corner.x * 4), ToInt32(corner.y * 4), ToInt32(corner.z * 4)};
+    std::map<std::array<long, 3>, std::vector<Vector3>> meeting;
+    const auto place = [](Vector3 corner) { // the same for corners that differ by a hair
+        return std::array{std::lround(corner.x * 4), std::lround(corner.y * 4), std::lround(corner.z * 4)};
     };
     const auto isRound = [&](size_t face) {
-        return lights.roundTextures.contains(map.textureInfos[map.faces[face].textureInfo].name);
+        return lights.IsRound(map.textureInfos[map.faces[face].textureInfo].name, faces[face].normal);
     };
     for (size_t i = 0; i < faces.size(); ++i) {
         if (!isRound(i)) continue;

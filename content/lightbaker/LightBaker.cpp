@@ -273,7 +273,7 @@ void LightBaker::Weather(TraceMap& tracer, FaceLight& face) {
             const Vector3 place = face.SamplePoint(static_cast<float>(s), static_cast<float>(t));
             float toFloor = HighestSplash;
             if (isWall) toFloor *= tracer.Trace(place, place - Vector3{0, 0, HighestSplash}).fraction;
-            const Vector3 tone = WeatheredTone(place, face.normal, grain, toFloor);
+            const Vector3 tone = WeatheredTone(place, face.NormalAt(place - face.normal), grain, toFloor);
             const Vector3 share{std::pow(tone.x, power), std::pow(tone.y, power), std::pow(tone.z, power)};
             for (std::vector<Vector3>& samples : face.samples) {
                 Vector3& light = samples[static_cast<size_t>(t) * face.width + s];

@@ -3,6 +3,9 @@
 #include "assets/map/MapData.h"
 #include "foundation/Numbers.h"
 
+#include <cmath>
+#include <vector>
+
 namespace {
 
 constexpr float PatchSize = 48;
@@ -12,7 +15,34 @@ float ReadNumber(const SourceEntity& entity, const std::string& key, float other
     return text ? ParseFloat(*text).value_or(otherwise) : otherwise;
 }
 
+// Whether it lies between two others of its brush as on a drum or a bell.
+bool IsCurved(const SourceBrush& brush, const SourceSide& side) {
+    constexpr float flattest = 0.999f, sharpest = 0.78f; // the cosines between sides of a curve
+    constexpr float askew = 0.12f;
+    std::vector<Vector3> beside;
+    for (const SourceSide& other : brush.sides) {
+        const float cosine = Dot(side.plane.normal, other.plane.normal);
+        if (other.look.texture == side.look.texture && cosine > sharpest && cosine < flattest)
+            beside.push_back(other.plane.normal);
+    }
+    for (Vector3 one : beside)
+        for (Vector3 other : beside)
+            if (Dot(one, other) < Dot(one, side.plane.normal) - 0.01f &&
+                std::fabs(Dot(Normalized(Cross(one, other)), side.plane.normal)) < askew)
+                return true;
+    return false;
+}
+
 } // namespace
+
+bool LightSources::IsRound(const std::string& texture, Vector3 normal) const {
+    return roundSides.contains({texture, Direction(normal)});
+}
+
+std::array<long, 3> LightSources::Direction(Vector3 normal) {
+    constexpr float fine = 64;
+    return {std::lround(normal.x * fine), std::lround(normal.y * fine), std::lround(normal.z * fine)};
+}
 
 Polygon FaceShape(const MapData& map, int face) {
     Polygon shape;
@@ -39,7 +69,8 @@ LightSources::LightSources(const MapSource& source, const MapData& map) {
         for (const SourceBrush& brush : entity.brushes) {
             for (const SourceSide& side : brush.sides) {
                 textureColours[side.look.texture] = side.look.colour;
-                if (side.look.isRound) roundTextures.insert(side.look.texture);
+                if (side.look.isRound || IsCurved(brush, side))
+                    roundSides.insert({side.look.texture, Direction(side.plane.normal)});
             }
         }
     }

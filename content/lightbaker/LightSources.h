@@ -2,8 +2,11 @@
 
 #include "mapcompiler/MapSource.h"
 
+#include <array>
 #include <map>
 #include <set>
+#include <string>
+#include <utility>
 
 class MapData;
 
@@ -30,11 +33,17 @@ struct LightSources {
     Vector3 towardSun{0, 0, 1};
     Vector3 sun, sky, ambient;
     std::map<std::string, Vector3> textureColours;
-    std::set<std::string> roundTextures;
 
     LightSources(const MapSource& source, const MapData& map);
 
+    // Whether sides with this picture that look there are parts of a curve.
+    bool IsRound(const std::string& texture, Vector3 normal) const;
+
 private:
+    static std::array<long, 3> Direction(Vector3 normal);
+
+    std::set<std::pair<std::string, std::array<long, 3>>> roundSides;
+
     void AddPatches(const Polygon& shape, Vector3 normal, Vector3 colour);
 };
 

@@ -39,12 +39,13 @@ Vector3 WeatheredTone(Vector3 place, Vector3 normal, float grain, float toFloor)
     }
     const float warmth = 0.08f * Bumps(place, {610, 610, 610}, 7);
     float dirt = 0;
-    if (std::fabs(normal.z) < 0.5f) {
+    if (const float steepness = Clamp01(3 - 5 * std::fabs(normal.z)); steepness > 0) {
         // Rain and damp run down in streaks, and splash up from the floor.
         const float streak = Bumps(place, {46, 46, 420}, 11) + 0.5f * Bumps(place, {90, 90, 700}, 13);
         dirt = std::clamp(0.9f * streak, -0.08f, 0.22f);
         const float splash = HighestSplash * (0.6f + 0.8f * Bumps(place, {60, 60, 60}, 17));
         dirt += 0.24f * std::clamp(1 - toFloor / splash, 0.0f, 1.0f);
+        dirt *= steepness;
     }
     const float light = 1 + tone - dirt + 0.03f;
     return {light * (1 + warmth + 0.15f * dirt), light, light * (1 - warmth - 0.2f * dirt)};
