@@ -4,7 +4,6 @@
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
 #include "characters/decisions/DecisionMemory.h"
-#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/HitPartPool.h"
 #include "combat/shots/ShotSystem.h"

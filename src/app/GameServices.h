@@ -4,7 +4,6 @@
 
 class Achievements;
 class BlurEffect;
-class CharacterQuarrels;
 class CharacterRelations;
 class CollisionWorld;
 class DamageSystem;
@@ -54,7 +53,6 @@ struct GameServices {
     const Service<UiRoot> ui;
     const Service<ShotSystem> shots;
     const Service<DecisionMemory> decisionMemory;
-    const Service<CharacterQuarrels> quarrels;
     const Service<CharacterRelations> relations;
     const Service<RandomNumbers> random;
     const Service<DamageSystem> damage;

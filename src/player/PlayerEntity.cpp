@@ -142,7 +142,7 @@ void PlayerEntity::RunCommand(const UserCommand& command) {
     if ((record.latchedButtons | record.buttons) & UserButton::Use) PushNearbyObject();
     LatchButtons(command.buttons);
     Commands().LookForUsable(*this);
-    Quarrels().LookRound(pairsInAStep);
+    LookRound(pairsInAStep);
 }
 
 // Films and shops hold the player still.

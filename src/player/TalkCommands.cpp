@@ -38,7 +38,7 @@ Relation* GetNoticed(Character& character, PlayerEntity& player) {
     constexpr float justNow = 1;
     const Relation* relation = Relations().FindRelation(character, player);
     if (!relation || relation->stateTime < Level().levelTime - justNow)
-        Quarrels().EvaluatePair(character, player, Distance(character.position, player.position));
+        EvaluatePair(character, player, Distance(character.position, player.position));
     return Relations().FindRelation(character, player);
 }
 

@@ -179,7 +179,7 @@ void PointFollowers(PlayerEntity& player, const Gaze& gaze) {
             bool hears = follower.IsAlive() && Follows(follower, player) && follower.orders.IsSent();
             if (!hears) return;
             if (!listener) listener = &follower;
-            Quarrels().MakeHostile(follower, *target);
+            MakeHostile(follower, *target);
             follower.enemy = target;
         });
         if (listener) VoiceLines().Say(player, listener, Occasion::PlayerPoints);

@@ -15,7 +15,7 @@ bool GuardPlace(Character& character, Character& player) {
     if (!character.enemy) {
         const bool isTheirPlace = player.territory.side == character.side;
         if (!isTheirPlace || Distance(character.position, player.position) > armsLength) return true;
-        Quarrels().MakeHostile(character, player);
+        MakeHostile(character, player);
         StartChase(character, player);
     }
     character.walk.target = nullptr;
@@ -46,5 +46,5 @@ void RunToShelter(Character& character, Character& player, int32_t shelterKind) 
 
 void SendHelpersAgainst(Character& victim) {
     for (int32_t person : {Person::Hagen, Person::Ruul})
-        if (Character* helper = Story().FindCharacter(person)) Quarrels().MakeHostile(*helper, victim);
+        if (Character* helper = Story().FindCharacter(person)) MakeHostile(*helper, victim);
 }

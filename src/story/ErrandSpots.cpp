@@ -109,7 +109,7 @@ void ForemanSpot::Think() {
     }
     if (isAttacked && secondsEndured < patience) return ScheduleThink<&ForemanSpot::Think>(1);
     victim->walk.target = nullptr;
-    Quarrels().MakeHostile(*victim, *Player());
+    MakeHostile(*victim, *Player());
     StartChase(*victim, *Player());
 }
 

@@ -121,7 +121,7 @@ void StoryTalk::PaceSpeech(float seconds) const {
 }
 
 void StoryTalk::CalmDown() const {
-    Quarrels().MakePeace(speaker, listener);
+    MakePeace(speaker, listener);
 }
 
 void StoryTalk::CalmDownIfUnarmed() const {

@@ -41,7 +41,7 @@ void ShotWatcher::Think() {
 // He leaves his post and comes to where the shot fell.
 void ShotWatcher::Rouse(Character& guard, Character& player) {
     guard.post = nullptr;
-    Quarrels().JoinFight(guard, player);
+    JoinFight(guard, player);
     guard.SayAlertLine(&player);
 }
 

@@ -44,7 +44,7 @@ struct Street {
         Wait(0.1f);
     }
     void BeHuntedByTownsman() {
-        Quarrels().MakeHostile(townsman, player);
+        MakeHostile(townsman, player);
         townsman.enemy = &player;
     }
     void PutWeaponAway() { player.Record().carried.weapon = nullptr; }
@@ -132,9 +132,9 @@ TEST_P(Blame, FallsOnWhoDeservesIt) {
 TEST(Weapon, IsNoOffenceWhileRobbersHuntThePlayer) {
     Street street;
     street.townsman.reaction.delay = 0;
-    Quarrels().FightWeapon(street.townsman, street.player);
+    FightWeapon(street.townsman, street.player);
     const auto minds = [&] {
-        Quarrels().EvaluatePair(street.townsman, street.player, 200);
+        EvaluatePair(street.townsman, street.player, 200);
         return (Relations().FindRelation(street.townsman, street.player)->flags & RelationFlag::MadeHostile) != 0;
     };
     EXPECT_TRUE(minds());

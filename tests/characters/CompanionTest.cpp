@@ -184,7 +184,7 @@ TEST_F(CompanionTest, LeavesAMurderer) {
         *ToCharacter(level.Spawn({.kind = Kinds::Thug, .options = {"club"}, .origin = {100, 100, 30}}));
     StoryTalk(companion, player).Join();
     level.RunSeconds(0.5f);
-    Quarrels().MakeHostile(townsman, player);
+    MakeHostile(townsman, player);
     townsman.enemy = &player;
     Damage().ApplyDamage(townsman, {.inflictor = &player, .attacker = &player, .damage = 4});
     level.RunSeconds(0.5f);
@@ -201,13 +201,13 @@ TEST_F(CompanionTest, StandsByWhoIsBeatenUnlessHeHasShotFirst) {
         {.kind = Kinds::Thug, .options = {"club"}, .keys = {{"temperament", "4"}}, .origin = {100, 0, 30}}));
     StoryTalk(companion, player).Join();
     level.RunSeconds(0.5f);
-    Quarrels().MakeHostile(townsman, player);
+    MakeHostile(townsman, player);
     StartChase(townsman, player);
     const auto takesSidesAt = [&](float health) {
         player.maxHealth = 100;
         player.health = health;
-        Quarrels().EvaluatePair(companion, townsman, 100);
-        return Quarrels().ChooseEnemyFromRelations(companion);
+        EvaluatePair(companion, townsman, 100);
+        return ChooseEnemyFromRelations(companion);
     };
     EXPECT_FALSE(takesSidesAt(90));
     EXPECT_TRUE(takesSidesAt(50));
@@ -231,7 +231,7 @@ TEST_F(CompanionTest, ShootsPastThePlayerWithoutHurtingHim) {
 TEST_F(CompanionTest, CriesLikeAnEnemyWhenItFightsThePlayer) {
     companion.leader = nullptr;
     player.health = 10000;
-    Quarrels().MakeHostile(companion, player);
+    MakeHostile(companion, player);
     StartChase(companion, player);
     const auto hasCried = [&] { return companion.voice.lastLine.category == Occasion::Attack.plain.category; };
     for (int second = 0; second < 15 && !hasCried(); ++second)
@@ -242,7 +242,7 @@ TEST_F(CompanionTest, CriesLikeAnEnemyWhenItFightsThePlayer) {
 TEST_F(CompanionTest, FightsOnAfterPeaceWithSomebodyElse) {
     Character& thug = *ToCharacter(level.Spawn({.kind = Kinds::Thug, .origin = {200, 0, 30}}));
     companion.enemy = &thug;
-    Quarrels().MakePeace(companion, player);
+    MakePeace(companion, player);
     EXPECT_EQ(companion.enemy, &thug);
 }
 

@@ -74,7 +74,7 @@ struct Duel {
         level.PlacePlayer({480, 0, 25});
         player.health = 10000;
         level.RunSeconds(0.5f);
-        Quarrels().MakeHostile(fighter, player);
+        MakeHostile(fighter, player);
     }
 };
 
@@ -83,7 +83,7 @@ TEST(Fighters, CallToWhoeverComesUpToThemWithAWeapon) {
     const Character& guard = *level.FindCharacter(Kinds::Scout);
     const PlayerEntity& player = level.PlacePlayer({150, 0, 25}, ItemIndex::Knife);
     level.RunSeconds(1);
-    Quarrels().LookRound(16);
+    LookRound(16);
     EXPECT_GE(guard.voice.spokeUntil, Level().levelTime);
     level.RunSeconds(1);
     EXPECT_EQ(guard.enemy, &player);
@@ -166,7 +166,7 @@ TEST(Fighters, BeastsGrowlFirstAndDrawBackFromEachBite) {
     player.health = 1000;
     level.RunSeconds(0.5f);
     Character& beast = *level.FindCharacter(Kinds::Beast);
-    Quarrels().MakeHostile(beast, player);
+    MakeHostile(beast, player);
     beast.enemy = &player;
     beast.DecideAttack();
     level.RunSeconds(1);
@@ -194,7 +194,7 @@ TEST(Fighters, StrikeAtWhoStandsOnAPlinth) {
     WalkedLevel level(source, Vector3{-200, 0, 30}, {0, 0, 64});
     PlayerEntity& player = level.Player();
     player.health = 10000;
-    Quarrels().MakeHostile(*level.FindCharacter(Kinds::Thug), player);
+    MakeHostile(*level.FindCharacter(Kinds::Thug), player);
     BoxLevel::Play(10);
     EXPECT_LT(player.health, 10000);
 }
@@ -208,7 +208,7 @@ TEST(Fighters, JoinWhenTheirMomentHasPassed) {
     level.RunSeconds(0.5f);
     Character* first = level.FindCharacter(Kinds::Thug);
     const Character* second = level.FindCharacter(Kinds::Thug, first);
-    Quarrels().MakeHostile(*first, player);
+    MakeHostile(*first, player);
     level.Play(2);
     EXPECT_EQ(first->enemy, &player);
     EXPECT_FALSE(second->enemy);
@@ -223,9 +223,9 @@ TEST(Fighters, TurnToWhoeverComesMuchCloser) {
     Character& other =
         *ToCharacter(duel.level.Spawn({.kind = Kinds::Bruiser, .keys = {{"side", "1"}}, .origin = {-350, 0, 30}}));
     duel.level.RunSeconds(0.5f);
-    Quarrels().MakeHostile(duel.fighter, other);
+    MakeHostile(duel.fighter, other);
     duel.fighter.enemy = &duel.player;
-    Quarrels().EvaluatePair(duel.fighter, other, Distance(duel.fighter.position, other.position));
+    EvaluatePair(duel.fighter, other, Distance(duel.fighter.position, other.position));
     EXPECT_EQ(duel.fighter.enemy, &other);
 }
 

@@ -32,7 +32,7 @@ TEST(FightersUnderWay, RunAnErrandPastSomebodyWithAGun) {
     player.eulerAngles.y = 180;
     Character& runner = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(4 * 60); // nothing has happened to him lately
-    Quarrels().MakeHostile(runner, player);
+    MakeHostile(runner, player);
     runner.walk.target = World().FindByLabel("bell");
     runner.walk.target->stateFlags |= StateFlag::DrawsRunners;
     runner.walk.isErrand = true;
@@ -76,7 +76,7 @@ TEST(FightersUnderWay, StrikeWhoeverStandsOnASteepStair) {
         PlayerEntity& player = level.Player();
         BoxLevel::RunSteps(30);
         Character& striker = *level.FindCharacter(Kinds::Thug);
-        Quarrels().MakeHostile(striker, player);
+        MakeHostile(striker, player);
         StartChase(striker, player);
         const float health = player.health;
         BoxLevel::RunSteps(6 * 60);
@@ -114,7 +114,7 @@ TEST(FightersUnderWay, RunTheirErrandWithoutTurningRound) {
     WalkedLevel level(source, Vector3{-200, 0, 30}, {-450, 0, 25});
     Character& runner = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(4 * 60);
-    Quarrels().MakeHostile(runner, level.Player());
+    MakeHostile(runner, level.Player());
     runner.enemy = &level.Player();
     runner.walk.target = World().FindByLabel("bell");
     runner.walk.target->stateFlags |= StateFlag::DrawsRunners;
@@ -150,7 +150,7 @@ TEST(FightersUnderWay, TurnOnTheOpponentWhoBarsTheirWay) {
     Character& runner = *level.FindCharacter(Kinds::Thug);
     const Entity* companion = level.Find(Kinds::Bruiser);
     BoxLevel::RunSteps(60);
-    Quarrels().MakeHostile(runner, level.Player());
+    MakeHostile(runner, level.Player());
     EXPECT_TRUE(BoxLevel::PlayUntil(4, [&] { return runner.enemy == companion; }));
 }
 
@@ -165,7 +165,7 @@ TEST(FightersUnderWay, DontHideOnAnErrand) {
     WalkedLevel level(source, Vector3{-200, 0, 30}, {-450, 400, 25}, ItemIndex::Pistol);
     Character& runner = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(10 * 60);
-    Quarrels().MakeHostile(runner, level.Player());
+    MakeHostile(runner, level.Player());
     runner.enemy = &level.Player();
     for (int i = 0; i < 4 * 60; ++i) {
         StepAwareness();
@@ -182,8 +182,8 @@ TEST(FightersUnderWay, RunForTheBellAlsoWhenAComradeTellsThem) {
     PlayerEntity& player = level.PlacePlayer({400, 0, 25});
     Character& comrade = *level.FindCharacter(Kinds::Thug);
     Character& runner = *level.FindCharacter(Kinds::Scout);
-    Quarrels().MakeHostile(comrade, player);
-    Quarrels().EvaluatePair(comrade, runner, 100);
+    MakeHostile(comrade, player);
+    EvaluatePair(comrade, runner, 100);
     EXPECT_EQ(runner.walk.target, level.Find(Kinds::Relay));
 }
 
@@ -198,7 +198,7 @@ TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
     WalkedLevel level(source, Vector3{-80, 0, 30}, {300, 0, 25});
     Character& fighter = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(2 * 60);
-    Quarrels().MakeHostile(fighter, level.Player());
+    MakeHostile(fighter, level.Player());
     fighter.enemy = &level.Player();
     // Now and then he leans out too far there.
     for (int i = 0; i < 60 && !HideFrom(fighter, &level.Player()); ++i) {
@@ -224,7 +224,7 @@ TEST(FightersUnderWay, KneelBehindACrateAndRiseToShootOverIt) {
     player.health = 10000;
     Character& fighter = *level.FindCharacter(Kinds::Guard);
     BoxLevel::RunSteps(60);
-    Quarrels().MakeHostile(fighter, player);
+    MakeHostile(fighter, player);
     for (int round = 0; round < 2; ++round) {
         EXPECT_TRUE(BoxLevel::PlayUntil(15, [&] { return IsCrouched(fighter) && !CanSee(player, fighter); }));
         EXPECT_TRUE(BoxLevel::PlayUntil(15, [&] { return IsUpright(fighter) && HasFiredWithin(fighter, 0.1f); }));
@@ -246,7 +246,7 @@ TEST(FightersUnderWay, SpreadOutAndDontStandStillInTheOpen) {
     Character& second = *level.FindCharacter(Kinds::Soldier, &first);
     BoxLevel::RunSteps(60);
     for (Character* soldier : {&first, &second})
-        Quarrels().MakeHostile(*soldier, player);
+        MakeHostile(*soldier, player);
     int inRow = 0, shots = 0;
     float farthest = 0;
     const Vector3 start = first.position;
@@ -272,7 +272,7 @@ TEST(FightersUnderWay, TakeTurnsToFireAtThePlayer) {
     PlayerEntity& player = level.Player();
     player.health = 100000;
     BoxLevel::RunSteps(60);
-    Relations().ForEachParticipant([&](Character& soldier) { Quarrels().MakeHostile(soldier, player); });
+    Relations().ForEachParticipant([&](Character& soldier) { MakeHostile(soldier, player); });
     int inAll = 0, manyAtOnce = 0;
     for (int tenth = 0; tenth < 150; ++tenth) {
         BoxLevel::Play(0.1f);
@@ -294,7 +294,7 @@ TEST(FightersUnderWay, ComeNearerFromAfar) {
     player.health = 100000;
     Character& thug = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(60);
-    Quarrels().MakeHostile(thug, player);
+    MakeHostile(thug, player);
     BoxLevel::Play(20);
     EXPECT_LT(Distance(thug.position, player.position), 700);
 }
@@ -315,7 +315,7 @@ TEST(FightersUnderWay, ComeByAnotherDoorThanThoseBeforeThem) {
     BoxLevel::RunSteps(4 * 60);
     first.HoldStill(60);
     for (Character* guard : {&first, &second}) {
-        Quarrels().MakeHostile(*guard, level.Player());
+        MakeHostile(*guard, level.Player());
         guard->enemy = &level.Player();
     }
     BoxLevel::PlayUntil(15, [&] { return second.position.x >= 0; });
@@ -333,7 +333,7 @@ TEST(FightersUnderWay, DontRunInAndOutOfCover) {
     level.Player().eyeHeight = 43; // level with his
     Character& fighter = *level.FindCharacter(Kinds::Thug);
     BoxLevel::RunSteps(4 * 60);
-    Quarrels().MakeHostile(fighter, level.Player());
+    MakeHostile(fighter, level.Player());
     int stepsInCover = 0;
     for (int i = 0; i < 8 * 60; ++i) {
         BoxLevel::Play(StepSeconds);
@@ -358,7 +358,7 @@ TEST(FightersUnderWay, StayOutOfDeepWater) {
     PlayerEntity& player = level.Player();
     player.health = 10000;
     Character& fighter = *level.FindCharacter(Kinds::Thug);
-    Quarrels().MakeHostile(fighter, player);
+    MakeHostile(fighter, player);
     for (int i = 0; i < 10 * 60; ++i) {
         BoxLevel::Play(StepSeconds);
         ASSERT_LT(fighter.liquid.level, 2);
@@ -429,7 +429,7 @@ TEST(FightersUnderWay, GoToLookForWhoeverHasGotAway) {
     PlayerEntity& player = level.Player();
     player.health = 10000;
     Character& hunter = *level.FindCharacter(Kinds::Thug);
-    Quarrels().MakeHostile(hunter, player);
+    MakeHostile(hunter, player);
     BoxLevel::Play(2);
     ASSERT_EQ(hunter.enemy, &player);
 

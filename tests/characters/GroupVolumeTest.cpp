@@ -58,7 +58,7 @@ TEST(GroupVolumes, DangerSendsPeopleAway) {
                      {.kind = DangerVolume::Kind, .size = {200, 200, 64}, .origin = {0, 0, 0}}});
     level.RunSeconds(1);
     Character& guard = *level.FindCharacter(Kinds::Guard);
-    Quarrels().MakeHostile(guard, EnteringPlayer(level, {-300, 0, 30}));
+    MakeHostile(guard, EnteringPlayer(level, {-300, 0, 30}));
     for (int i = 0; i < 20; ++i)
         level.Find(DangerVolume::Kind)->Use(nullptr, nullptr);
     level.RunSeconds(2);

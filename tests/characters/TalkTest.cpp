@@ -106,7 +106,7 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     KindLevel level({{.kind = Kinds::Bystander, .keys = {{"angle", "0"}}, .origin = {0, 0, 30}}});
     Character& man = *level.FindCharacter(Kinds::Bystander);
     PlayerEntity& player = level.PlacePlayer({100, 0, 25}, ItemIndex::Pipe);
-    Quarrels().MakeHostile(man, player);
+    MakeHostile(man, player);
     level.Play(5);
     EXPECT_EQ(man.enemy, &player);
     level.PutWeaponAway();

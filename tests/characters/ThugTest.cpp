@@ -14,7 +14,7 @@
 namespace {
 
 TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
-    Quarrels().MakeHostile(thug, player);
+    MakeHostile(thug, player);
     level.Play(2);
     ASSERT_EQ(thug.enemy, &player);
     player.Record().film = &player; // any entity will do
@@ -30,13 +30,13 @@ TEST_F(ThugTest, HuntsNobodyWhoWatchesAFilm) {
 
 TEST_F(ThugTest, FightsNobodyWhomNothingHurts) {
     player.isImmune = true;
-    Quarrels().MakeHostile(thug, player);
+    MakeHostile(thug, player);
     level.Play(2);
     EXPECT_FALSE(thug.enemy);
 }
 
 TEST_F(ThugTest, LiesStillDuringAFilmWhenItIsDead) {
-    Quarrels().MakeHostile(thug, player);
+    MakeHostile(thug, player);
     level.Play(2);
     Kill(thug);
     thug.enemy = &player;
@@ -56,7 +56,7 @@ TEST(Thugs, StrikeWhoThreatensThemByTheirTemperament) {
                           .origin = {0, 0, 30}}});
         PlayerEntity& player = level.PlacePlayer({150, 0, 25}, ItemIndex::Pipe);
         player.health = 10000;
-        Quarrels().MakeHostile(*level.FindCharacter(Kinds::Thug), player);
+        MakeHostile(*level.FindCharacter(Kinds::Thug), player);
         level.Play(10);
         EXPECT_EQ(player.health < 10000, strikes) << temperament;
     }
@@ -70,7 +70,7 @@ TEST(Thugs, StrikeAsHardAsTheirLevelSays) {
                       .origin = {0, 0, 30}}});
     PlayerEntity& player = level.PlacePlayer({60, 0, 25}, ItemIndex::Pipe);
     player.health = 10000;
-    Quarrels().MakeHostile(*level.FindCharacter(Kinds::Thug), player);
+    MakeHostile(*level.FindCharacter(Kinds::Thug), player);
     for (int frame = 0; frame < 600 && player.health == 10000; ++frame)
         level.RunSeconds(1.0f / 60);
     EXPECT_LT(player.health, 10000);
@@ -87,7 +87,7 @@ TEST_F(ThugTest, StandsAndFightsAtArmsLength) {
 TEST_F(ThugTest, TurnsToWhoComesMuchCloser) {
     Entity& friendOfHis = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "1"}}, .origin = {-450, 0, 30}});
     level.Play(0.5f);
-    Quarrels().MakeHostile(thug, player);
+    MakeHostile(thug, player);
     thug.enemy = &friendOfHis;
     thug.eulerAngles.y = 0;
     PutAt({80, 0, 25});
@@ -120,7 +120,7 @@ TEST_F(ThugTest, TakesNoLoadedGunOutOfHisEnemysHand) {
 // His comrades may be a match for the player without him, but he can't look on in the open.
 TEST_F(ThugTest, WaitsNoLongerWhereItsEnemySeesIt) {
     thug.reaction.delay = 20;
-    Quarrels().MakeHostile(thug, player);
+    MakeHostile(thug, player);
     level.Play(0.5f);
     EXPECT_FALSE(thug.enemy);
     level.Play(3);

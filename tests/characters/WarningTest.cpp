@@ -42,7 +42,7 @@ TEST_F(ThugTest, WarnsNobodyWhoseFriendsItsComradesFight) {
     friendOfPlayer.health = comrade.health = 10000;
     thug.side = comrade.side;
     PutAt({300, 0, 25});
-    Quarrels().MakeHostile(comrade, friendOfPlayer);
+    MakeHostile(comrade, friendOfPlayer);
     level.Play(2);
     EXPECT_TRUE(Relations().HasFlag(thug, player, RelationFlag::MadeHostile));
 }
@@ -254,7 +254,7 @@ protected:
 };
 
 TEST_F(ThugBehindWallTest, AttacksNobodyWhomItHasNotWarned) {
-    Quarrels().EvaluatePair(thug, player, 300);
+    EvaluatePair(thug, player, 300);
     level.Play(12);
     EXPECT_FALSE(thug.enemy);
 }

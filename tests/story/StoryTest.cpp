@@ -449,7 +449,7 @@ TEST(Story, TheMarshalsMenStopFightingWhenHeFalls) {
                                         .keys = {{"side", "2"}, {"angle", "180"}, {"temperament", "5"}},
                                         .origin = {300, 60, 30}}));
     stage.level.PlacePlayer({100, 0, 25}, ItemIndex::Pistol);
-    Quarrels().MakeHostile(soldier, stage.player);
+    MakeHostile(soldier, stage.player);
     stage.level.RunSeconds(1);
     ASSERT_EQ(soldier.enemy, &stage.player);
     Story().Now().RememberDead(stage.speaker);

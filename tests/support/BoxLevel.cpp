@@ -110,7 +110,7 @@ void BoxLevel::Play(float seconds) {
 bool BoxLevel::PlayUntil(float seconds, const std::function<bool()>& happened) {
     constexpr int32_t pairsInAStep = 16;
     for (auto i = std::lround(seconds / StepSeconds); i > 0 && !happened(); --i) {
-        Quarrels().LookRound(pairsInAStep);
+        LookRound(pairsInAStep);
         RunLevelStep();
     }
     return happened();

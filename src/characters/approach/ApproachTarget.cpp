@@ -42,7 +42,7 @@ ApproachStep::Next ApproachStep::ConsiderEnemy() {
     Entity* candidate = character.enemy;
     TargetCode itsCode = TargetCode::Enemy;
     if (candidate) {
-        if (!Quarrels().MayEngage(character, *character.enemy)) {
+        if (!MayEngage(character, *character.enemy)) {
             character.enemy = nullptr;
             return Next::Again;
         }
@@ -51,8 +51,8 @@ ApproachStep::Next ApproachStep::ConsiderEnemy() {
         itsCode = TargetCode::Hunted;
     } else {
         bool isAtStart = character.frame == character.currentMove.firstFrame;
-        if (IsOnRound(character)) Quarrels().HearPlayer(character);
-        return isAtStart && Quarrels().ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
+        if (IsOnRound(character)) HearPlayer(character);
+        return isAtStart && ChooseEnemyFromRelations(character) ? Next::Again : Next::GoOn;
     }
     if (IsUpright(character)) StartRole(character, MoveRole::Run);
     if (!IsWorthGoingTo(*candidate)) {

@@ -43,7 +43,7 @@ void MoveToHostile(const Character& owner, const Character& other) {
 
 void TurnAgainst(Character& character, Character& enemy) {
     MoveToHostile(character, enemy);
-    Quarrels().MakeHostile(character, enemy);
+    MakeHostile(character, enemy);
     character.enemy = &enemy;
 }
 
@@ -66,7 +66,7 @@ void AngerFriends(Character& victim) {
     float recently = Level().levelTime - 3;
     Relations().ForEachRelation(victim, RelationState::Allied, [&](const Relation& relation) {
         Character* friendly = World().GetCharacter(relation.otherSlot);
-        if (friendly && relation.stateTime > recently) Quarrels().ShareQuarrels(victim, *friendly);
+        if (friendly && relation.stateTime > recently) ShareQuarrels(victim, *friendly);
     });
 }
 
@@ -84,7 +84,7 @@ void RouseWitnesses(const Character& victim, Character& killer, bool isMurder) {
         if (!(waits || watches) || !CanSee(witness, victim)) return;
         witness.reaction.delay = 0;
         witness.hunt.holdsOutUntil = HoldsOutUntilAttack;
-        Quarrels().JoinFight(witness, killer);
+        JoinFight(witness, killer);
     });
 }
 
@@ -132,9 +132,7 @@ void Actor::TakeFriendlyFire(Character& player, float hurt) {
 
 // Unless they are on good terms.
 static void FightBack(Character& victim, Character& attacker) {
-    const auto notice = [&] {
-        Quarrels().EvaluatePair(victim, attacker, Distance(victim.position, attacker.position));
-    };
+    const auto notice = [&] { EvaluatePair(victim, attacker, Distance(victim.position, attacker.position)); };
     if (victim.isImmune) return notice(); // at once, but he begins no fight that he could never lose
     if (!Relations().FindRelation(victim, attacker)) notice();
     Relation* relation = Relations().FindRelation(victim, attacker);
@@ -142,7 +140,7 @@ static void FightBack(Character& victim, Character& attacker) {
     relation->Notice(attacker.position, Level().levelTime);
     relation->flags &= ~RelationFlag::OnlyForWeapon;
     if (relation->state != RelationState::Hostile || !(relation->flags & RelationFlag::MadeHostile))
-        Quarrels().MakeHostile(victim, attacker);
+        MakeHostile(victim, attacker);
     if (attacker.isPlayer && attacker.side != victim.side && victim.enemy != &attacker) StartChase(victim, attacker);
 }
 
@@ -169,7 +167,7 @@ void Actor::ReactToAttacker(Character& attacker) {
             return;
         if (!Collision().Visibility().IsInVisibleSet(witness.position, position)) return;
         const Relation* relation = Relations().FindRelation(witness, *this);
-        if (!relation || relation->state != RelationState::Hostile) Quarrels().MakeHostile(witness, attacker);
+        if (!relation || relation->state != RelationState::Hostile) MakeHostile(witness, attacker);
     });
 }
 

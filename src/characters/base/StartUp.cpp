@@ -128,7 +128,7 @@ void Actor::ComeOut(Character* activator) {
     Character* player = Player();
     const bool isProvoked = activator == player && (spawnOptions & CharacterOption::HostileWhenTriggered);
     if (!player || !(isProvoked || (spawnOptions & CharacterOption::ComesForPlayer))) return;
-    Quarrels().MakeHostile(*this, *player);
+    MakeHostile(*this, *player);
     VoiceLines().Say(*this, player, LinesOf(*this, Occasion::ArmedIntruder, &OwnWords::attack));
 }
 
@@ -164,5 +164,5 @@ void Actor::Use(Entity* other, Entity* activator) {
     if (!IsAlive() || enemy || !activator || Story().Now().GoToTheDead(*this, ToCharacter(other))) return;
     Character* user = activator->AsCharacter();
     const Relation* relation = user ? Relations().FindRelation(*this, *user) : nullptr;
-    if (relation && relation->state != RelationState::Allied) Quarrels().MakeHostile(*this, *user);
+    if (relation && relation->state != RelationState::Allied) MakeHostile(*this, *user);
 }

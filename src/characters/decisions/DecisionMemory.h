@@ -15,4 +15,8 @@ struct DecisionMemory {
     };
     Steer lastSteer; // crowds ask the same again and again
     std::vector<std::unique_ptr<Entity>> points;
+    // The pair of characters whose turn it is to look at each other, by their places in the table of relations.
+    struct Turn {
+        int32_t looker = 0, other = 0;
+    } nextLook;
 };

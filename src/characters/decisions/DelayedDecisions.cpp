@@ -57,7 +57,7 @@ void QuarrelJoiner::Think() {
     Character* enemy = ToCharacter(groupEnemy);
     if (joining && enemy && joining->deathState == DeathState::Alive && enemy->deathState == DeathState::Alive &&
         !Relations().HasFlag(*joining, *enemy, RelationFlag::MadeHostile))
-        Quarrels().JoinFight(*joining, *enemy);
+        JoinFight(*joining, *enemy);
     World().Free(*this);
 }
 
@@ -96,8 +96,8 @@ void Surprise::Think() {
     }
     const bool isOverWeapon = Relations().HasFlag(*character, *other, RelationFlag::OnlyForWeapon);
     character->reaction.delay = 0;
-    if (isOverWeapon) Quarrels().FightWeapon(*character, *other);
-    else Quarrels().JoinFight(*character, *other);
+    if (isOverWeapon) FightWeapon(*character, *other);
+    else JoinFight(*character, *other);
     character->reaction.isPending = false;
     World().Free(*this);
 }

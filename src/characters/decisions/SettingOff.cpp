@@ -124,9 +124,9 @@ bool ReturnToPost(Character& character) {
 }
 
 bool TurnToEnemy(Character& character) {
-    if (Quarrels().HearPlayer(character)) return true;
+    if (HearPlayer(character)) return true;
     const bool isOnlyAfraid = character.enemy && character.enemy->isPlayer && IsHarmless(character);
-    if (!character.enemy || isOnlyAfraid) return Quarrels().ChooseEnemyFromRelations(character);
+    if (!character.enemy || isOnlyAfraid) return ChooseEnemyFromRelations(character);
     StartChase(character, *character.enemy);
     return true;
 }

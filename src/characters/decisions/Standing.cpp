@@ -124,8 +124,8 @@ void DecideWhilePaused(Character& character) {
         character.gait.pauseUntil = 0;
         return;
     }
-    if (!character.enemy) Quarrels().HearPlayer(character);
-    if (character.enemy || (!rides && Quarrels().ChooseEnemyFromRelations(character))) {
+    if (!character.enemy) HearPlayer(character);
+    if (character.enemy || (!rides && ChooseEnemyFromRelations(character))) {
         if (!CanGoOn(character) || !character.enemy || IsHarmless(character)) return;
         WatchFor(character, *character.enemy);
         // Without a free line it waits on; to give up the attack would end the pause, and so would a step aside in

@@ -114,7 +114,7 @@ void ReactToObstacle(Character& character, Vector3 place, Vector3 direction) {
     Entity& obstacle = *hit.entity;
     if (Character* actor = obstacle.AsActor(); actor && hit.fraction < 1) {
         if (!character.enemy || !IsOpponent(character, *actor)) return AskToStepAside(character, *actor);
-        Quarrels().MakeHostile(character, *actor);
+        MakeHostile(character, *actor);
         character.enemy = actor;
         return;
     }

@@ -215,7 +215,7 @@ void Conversation::AnswerStranger() {
     if (partner.dialogue.warnings < 2) return Say(Occasion::ToStranger);
     if (partner.dialogue.warnings == 2) return Say(Occasion::ToPest);
     Say(Occasion::LastWarning);
-    Quarrels().MakeHostile(speaker, partner);
+    MakeHostile(speaker, partner);
 }
 
 // With the words, when some have just begun.

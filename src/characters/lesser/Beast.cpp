@@ -319,7 +319,7 @@ void Beast::Warn(Character& other) {
     bool isProvokedLess = dialogue.warnings == 0 && other.dialogue.warnings != 0 && temperament < Random().RandomInt(7);
     bool meansIt = IsBold() && !isProvokedLess;
     if (meansIt && dialogue.warnings != 0) {
-        Quarrels().MakeHostile(*this, other);
+        MakeHostile(*this, other);
         return Call();
     }
     SetMove(Move::Threaten);

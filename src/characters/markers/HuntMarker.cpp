@@ -109,7 +109,7 @@ bool HuntMarker::HasWaitedInVain(const Character& character, const Character& hu
 bool HuntMarker::LookAround(Character& character, Character& hunted) {
     constexpr float rest = 1.2f; // or he needn't have come
     WatchFor(character, hunted);
-    Quarrels().EvaluatePair(character, hunted, Distance(character.position, hunted.position));
+    EvaluatePair(character, hunted, Distance(character.position, hunted.position));
     if (IsSafeFrom(hunted, character)) return true;
     if (CanSee(hunted, character)) {
         if (!HasBlade(character)) character.hunt.holdsOutUntil = HoldsOutUntilAttack;

@@ -49,7 +49,7 @@ bool MaintainAttack(Character& character) {
     constexpr float unreachableHeight = 256;
     constexpr float sideStepDistance = 384;
     Character* enemy = character.enemy;
-    if (enemy) Quarrels().FightLeaderOf(character, *enemy);
+    if (enemy) FightLeaderOf(character, *enemy);
     if (!enemy || !enemy->IsAlive()) {
         StartRole(character, MoveRole::Stand);
         return false;

@@ -220,7 +220,7 @@ bool TryAttack(Character& character) {
         character.enemy = nullptr;
         return false;
     }
-    if (!Quarrels().MayEngage(character, *enemy) || !TakeAim(character, *enemy)) return false;
+    if (!MayEngage(character, *enemy) || !TakeAim(character, *enemy)) return false;
     if (IsTooFarForBlade(character, *enemy)) return false;
     const bool isInRange = Distance(character.position, enemy->position) < character.attack.range;
     const bool makesRoom = isInRange && KeepsComradeBack(character, *character.enemy);

@@ -1,3 +1,4 @@
+#include "characters/decisions/DecisionMemory.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
@@ -21,7 +22,7 @@ bool IsRunning(const Entity& other) {
 }
 
 // Cheap tests first; whom one has been aware of lately, one needn't look at again.
-void CharacterQuarrels::LookFor(Character& from, Character& to) {
+static void LookFor(Character& from, Character& to) {
     constexpr float closeBy = 65535; // square of the distance
     if (!to.IsAlive() || to.collisionKind == CollisionKind::None || (to.stateFlags & StateFlag::Untargetable)) return;
     float now = Level().levelTime;
@@ -42,7 +43,27 @@ void CharacterQuarrels::LookFor(Character& from, Character& to) {
     if (isInView || CanSee(from, to)) EvaluatePair(from, to, std::sqrt(square));
 }
 
-void CharacterQuarrels::LookRound(int32_t budget) {
+// Everybody else by turns; those of other sides have just looked for the player.
+static void LookRoundByTurns(int32_t budget) {
+    const RelationTable& table = *Relations().GetTable();
+    auto& [looker, other] = The<DecisionMemory>().nextLook;
+    if (looker >= table.participantCount) looker = 0;
+    if (other >= table.participantCount) other = 0;
+    int32_t evaluated = 0;
+    for (; looker < table.participantCount; ++looker, other = 0) {
+        CharacterRef from = table.participants[looker];
+        if (!from || from->isPlayer) continue;
+        for (; other < table.participantCount && from->IsAlive(); ++other) {
+            Character* to = table.participants[other];
+            if (!to || to == from || (to->isPlayer && from->side > Side::Player)) continue;
+            if (evaluated++ > budget) return;
+            LookFor(*from, *to);
+        }
+    }
+    looker = 0;
+}
+
+void LookRound(int32_t budget) {
     if (IsFilmRunning()) return;
     Character* player = Relations().GetTable()->participants[0];
     if (player && !(player->stateFlags & StateFlag::Untargetable))
@@ -52,26 +73,7 @@ void CharacterQuarrels::LookRound(int32_t budget) {
     LookRoundByTurns(budget);
 }
 
-// Everybody else by turns; those of other sides have just looked for the player.
-void CharacterQuarrels::LookRoundByTurns(int32_t budget) {
-    const RelationTable& table = *Relations().GetTable();
-    if (selfCursor >= table.participantCount) selfCursor = 0;
-    if (otherCursor >= table.participantCount) otherCursor = 0;
-    int32_t evaluated = 0;
-    for (; selfCursor < table.participantCount; ++selfCursor, otherCursor = 0) {
-        CharacterRef self = table.participants[selfCursor];
-        if (!self || self->isPlayer) continue;
-        for (; otherCursor < table.participantCount && self->IsAlive(); ++otherCursor) {
-            Character* other = table.participants[otherCursor];
-            if (!other || other == self || (other->isPlayer && self->side > Side::Player)) continue;
-            if (evaluated++ > budget) return;
-            LookFor(*self, *other);
-        }
-    }
-    selfCursor = 0;
-}
-
-bool CharacterQuarrels::HearPlayer(Character& entity) {
+bool HearPlayer(Character& entity) {
     constexpr float hearing = 1538;
     constexpr float thinkInterval = 0.1f; // a shot lasts one step, a character listens every sixth
     if (entity.isImmune || entity.reaction.isPending || entity.side <= Side::Player) return false;

@@ -27,7 +27,7 @@ void PairEvaluation::Run() {
     bool isForStory = Story().Now().Meet(self, other, relation);
     Remember();
     if (relation.state == RelationState::Allied && other.isPlayer) MindMuzzle();
-    if (relation.state == RelationState::Allied && SharesQuarrels()) return Quarrels().ShareQuarrels(self, other);
+    if (relation.state == RelationState::Allied && SharesQuarrels()) return ShareQuarrels(self, other);
     if (isForStory) return RemarkWeapon();
     if (IsEmployerToBlame()) return GiveNotice();
     if (UnderstandsWeapon()) AcceptWeapon();
@@ -36,11 +36,11 @@ void PairEvaluation::Run() {
     if (other.isPlayer && self.reaction.isPending) return;
     const auto* territory = TerritoryBorder::Around(other);
     if (territory && territory->side == self.side && territory->IsDefended()) return DefendTerritory(*territory);
-    if (DefendsAlly()) return Quarrels().MakeHostile(self, other);
+    if (DefendsAlly()) return MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
     if (IsFrightened()) TakeFright();
     if (other.isPlayer && PlayerDefendsHimself(self)) return;
-    if (IsShotAt()) return Quarrels().MakeHostile(self, other);
+    if (IsShotAt()) return MakeHostile(self, other);
     if (IsArmedPlayer(other) && relation.state != RelationState::Allied && !UnderstandsWeapon()) FaceWeapon();
 }
 
@@ -105,7 +105,7 @@ bool PairEvaluation::IsEmployerToBlame() const {
 
 void PairEvaluation::GiveNotice() {
     TurnFromPlayer(self);
-    Quarrels().MakePeace(self, other);
+    MakePeace(self, other);
     self.TurnTo(Player());
     SpeakOfDeeds(self);
 }
@@ -166,7 +166,7 @@ void PairEvaluation::TakeFright() {
     constexpr float shortTime = 4;
     const Character* victim = other.enemy;
     const bool isFriend = victim && self.side == Side::Player && victim->side == self.side && other.side != self.side;
-    if (isFriend && self.CanFight() && !HasBlade(self)) return Quarrels().JoinFight(self, other);
+    if (isFriend && self.CanFight() && !HasBlade(self)) return JoinFight(self, other);
     const bool runs = IsHarmless(self) && WasHeardShooting(other, 1);
     if (runs && (Hides() || StayHiddenFrom(self, &other))) return;
     const bool wasUp = IsUpright(self);
@@ -175,7 +175,7 @@ void PairEvaluation::TakeFright() {
     if (wasUp && !IsUpright(self) && !isFighter) VoiceLines().Say(self, nullptr, Occasion::CallForHelp);
 }
 
-void CharacterQuarrels::EvaluatePair(Character& from, Character& to, float distance) {
+void EvaluatePair(Character& from, Character& to, float distance) {
     if (!Relations().HasPlaces(from, to)) return; // somebody who hides until he is triggered
     Relation* relation = Relations().FindRelation(from, to);
     PairEvaluation(from, to, relation ? *relation : Relations().CreateRecord(from, to), distance).Run();

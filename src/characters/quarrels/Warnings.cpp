@@ -189,8 +189,8 @@ void PairEvaluation::Provoke() {
 
 void PairEvaluation::TurnAgainst() {
     const bool hasBetterReason = self.side != Side::None && IsFightAboutMore();
-    if (IsArmedPlayer(other) && !hasBetterReason) Quarrels().FightWeapon(self, other);
-    else Quarrels().MakeHostile(self, other);
+    if (IsArmedPlayer(other) && !hasBetterReason) FightWeapon(self, other);
+    else MakeHostile(self, other);
 }
 
 // A comrade fights him, and not because of his weapon.
@@ -223,7 +223,7 @@ bool PairEvaluation::UnderstandsWeapon() const {
 void PairEvaluation::AcceptWeapon() {
     const bool isQuarrel = relation.flags & RelationFlag::OnlyForWeapon;
     if (!isQuarrel && now > relation.graceUntil) return;
-    if (isQuarrel) Quarrels().MakePeace(self, other);
+    if (isQuarrel) MakePeace(self, other);
     relation.graceUntil = 0;
     ShowInHud(News::HintObeyed{WeaponLesson});
 }
@@ -239,7 +239,7 @@ void PairEvaluation::CalmComrades() {
     Relations().ForEachParticipant([&](Character& comrade) {
         Relation* quarrel = Relations().FindRelation(comrade, other);
         if (!quarrel || !(quarrel->flags & RelationFlag::OnlyForWeapon)) return;
-        Quarrels().MakePeace(comrade, other);
+        MakePeace(comrade, other);
         quarrel->graceUntil = 0;
     });
     VoiceLines().Say(self, &other, Occasion::SeesEmptyHands); // no longer as his enemy

@@ -114,7 +114,7 @@ void SetUpCompanion(PlayerEntity& player, Character& companion) {
     companion.frame = companion.currentMove.firstFrame;
 
     JoinPlayer(companion);
-    Quarrels().EvaluatePair(companion, player, besidesHim);
+    EvaluatePair(companion, player, besidesHim);
     companion.gait.staysWhenFacing = true;
     Story().Now().NoteCompanion(companion);
     Story().Now().AnswerPlayer(companion);

@@ -81,7 +81,7 @@ void AlarmVolume::Alarm(Character& member, Character& intruder) {
     const Relation* relation = Relations().FindRelation(member, intruder);
     if (relation && (relation->flags & RelationFlag::MadeHostile)) return;
     const bool isStranger = !relation;
-    Quarrels().MakeHostile(member, intruder);
+    MakeHostile(member, intruder);
     Relation* quarrel = Relations().FindRelation(member, intruder);
     if (!quarrel) return;
     if (isStranger) {
@@ -92,7 +92,7 @@ void AlarmVolume::Alarm(Character& member, Character& intruder) {
     const bool isNear =
         sinceNoticed < 3 ||
         (sinceNoticed <= 6 && Collision().Visibility().IsInVisibleSet(intruder.position, member.position));
-    if (isNear) Quarrels().EvaluatePair(member, intruder, Distance(member.position, intruder.position));
+    if (isNear) EvaluatePair(member, intruder, Distance(member.position, intruder.position));
 }
 
 // --- DangerVolume

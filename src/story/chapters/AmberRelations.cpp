@@ -106,7 +106,7 @@ private:
             return VoiceLines().Say(character, &other, other.isPlayer ? KolbMuttersAtPlayer : KolbMutters);
         const Lines words = HasNewWarning() ? Warning() : KolbIsAnnoyed;
         if (relation.talkStep % isNear >= lastApproach) {
-            Quarrels().MakeHostile(character, other);
+            MakeHostile(character, other);
             StartChase(character, other); // though he is no bold man
         }
         VoiceLines().Say(character, &other, words);
@@ -190,7 +190,7 @@ void WarnArmedPlayer(Character& character, Character& player, Relation& relation
 void SeizePrisoner(Character& watchman, Character& player, const Relation& relation) {
     if (relation.flags & RelationFlag::MadeHostile) return;
     if (!IsInFront(watchman, player) || !HasClearLineBetweenEyes(watchman, player)) return;
-    Quarrels().MakeHostile(watchman, player);
+    MakeHostile(watchman, player);
     if (relation.flags & RelationFlag::MadeHostile) VoiceLines().Say(watchman, &player, WatchSeesPrisoner);
 }
 
@@ -273,7 +273,7 @@ bool AmberChapter::Meet(Character& character, Character& other, Relation& relati
 // Whoever gets in the way is looked at.
 void AmberChapter::FindInLineOfFire(Character& character, Character& other) {
     if (character.person != Person::Kolb && character.enemy != &other)
-        Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
+        EvaluatePair(character, other, Distance(character.position, other.position));
 }
 
 void AmberChapter::TouchVolume(Entity& /*volume*/, const Character& toucher) {

@@ -29,7 +29,7 @@ float Now() {
 }
 
 void Notice(Character& character, Character& other) {
-    Quarrels().EvaluatePair(character, other, Distance(character.position, other.position));
+    EvaluatePair(character, other, Distance(character.position, other.position));
 }
 
 void LookAt(Character& character, Character& other) {

@@ -206,7 +206,7 @@ bool Quarrel(const StoryTalk& talk) {
     size_t turn = talk.relation->talkStep++;
     if (turn >= std::size(CordenScolds)) {
         talk.Say(CordenAttacks);
-        Quarrels().MakeHostile(talk.speaker, talk.listener);
+        MakeHostile(talk.speaker, talk.listener);
     } else {
         talk.Say(CordenScolds[turn]);
         talk.listener.voice.spokeUntil = Level().levelTime + 2; // his silence is an answer
@@ -261,7 +261,7 @@ bool DisturbNetmakers(const StoryTalk& talk) {
     float pause = 3;
     if ((state & lastWord) && IsFacingTarget(talk.listener, talk.speaker)) {
         words.Say(SorrelAttacks);
-        if (Character* partner = talk.speaker.dialogue.partner) Quarrels().MakeHostile(*second, *partner);
+        if (Character* partner = talk.speaker.dialogue.partner) MakeHostile(*second, *partner);
     } else if (state & warned) {
         state |= lastWord;
         bool isNew = VoiceLines().GetLastPlayed(SorrelThreatensPell) == 0;

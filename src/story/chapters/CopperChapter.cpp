@@ -64,7 +64,7 @@ void Provoke(const StoryTalk& talk) {
     talk.Say(BrandtAttacks);
     Character* victim = talk.speaker.dialogue.partner;
     if (!victim) return;
-    Quarrels().MakeHostile(talk.speaker, *victim);
+    MakeHostile(talk.speaker, *victim);
     SendHelpersAgainst(*victim);
 }
 

@@ -59,11 +59,11 @@ void TalkOfDalia(const StoryTalk& talk) {
 // She doesn't want to be found. Threatened, she runs to the locked door and lets herself out.
 bool TalkOfYusra(const StoryTalk& talk) {
     if (!talk.IsAtFault()) {
-        if (!talk.SayOnce(DuneFlag::MetYusra, YusraSendsAway)) Quarrels().MakeHostile(talk.speaker, talk.listener);
+        if (!talk.SayOnce(DuneFlag::MetYusra, YusraSendsAway)) MakeHostile(talk.speaker, talk.listener);
         return true;
     }
     if (talk.Has(DuneFlag::YusraHides)) {
-        Quarrels().MakeHostile(talk.speaker, talk.listener);
+        MakeHostile(talk.speaker, talk.listener);
         return false;
     }
     talk.Say(YusraRunsAway);
@@ -73,7 +73,7 @@ bool TalkOfYusra(const StoryTalk& talk) {
         StartRole(talk.speaker, MoveRole::StoryWalk);
         HideWeapons(talk.speaker);
     } else if (door) {
-        Quarrels().MakeHostile(talk.speaker, talk.listener);
+        MakeHostile(talk.speaker, talk.listener);
     }
     return false;
 }

@@ -174,7 +174,7 @@ bool VillagerAnswers(const StoryTalk& talk) {
 void LeaveOffFighting(int32_t side) {
     Relations().ForEachParticipant([&](Character& man) {
         if (man.side != side) return;
-        Quarrels().MakePeace(man, *Player());
+        MakePeace(man, *Player());
         man.side = Side::None;
         man.temperament = 1;
     });
