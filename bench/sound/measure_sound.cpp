@@ -125,8 +125,8 @@ void Print(const std::string& name, const Loudness& loudness) {
 
 int MeasurePlay(const std::string& path, const char* recording) {
     Measured measured;
-    const std::string mistake = RunWrittenPlay(
-        path, 1, 0, false, [&] { engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured)); });
+    const auto begin = [&] { engine::AudioRuntime::SetOutput(std::make_unique<Measuring>(measured)); };
+    const std::string mistake = RunWrittenPlay(path, {.reloads = 0, .begins = begin});
     for (const auto& [kind, ears] : measured.kinds)
         Print(kind, ears.loudness);
     Print("all", measured.all.loudness);

@@ -12,8 +12,8 @@ namespace {
 // As often as it takes: fights don't go the same way twice.
 std::string PlayGame(const std::string& path, int reloads = 99) {
     std::string mistake = "he hasn't begun";
-    for (uint32_t game = 1; game <= 3 && !mistake.empty(); ++game)
-        mistake = RunWrittenPlay(path, game, reloads);
+    for (uint32_t seed = 1; seed <= 3 && !mistake.empty(); ++seed)
+        mistake = RunWrittenPlay(path, {.seed = seed, .reloads = reloads});
     return mistake;
 }
 

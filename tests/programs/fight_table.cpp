@@ -153,16 +153,16 @@ struct LevelCosts {
 };
 
 std::map<std::string, LevelCosts> Measure(const std::string& play, const Settings& settings) {
-    constexpr int reloads = 20;
     std::map<std::string, LevelCosts> levels;
     std::vector<Meeting> meetings;
     for (uint32_t seed = 1; seed <= settings.seeds; ++seed) {
         WoundCounter counter;
-        const std::string mistake = RunWrittenPlay(play, seed, reloads, false, [&] {
+        const auto begin = [&] {
             Game().SetSkill(settings.skill);
             counter.Start();
             if (seed == 1) engine::Routines().Start(KeepMeetings(meetings));
-        });
+        };
+        const std::string mistake = RunWrittenPlay(play, {.seed = seed, .begins = begin});
         if (!mistake.empty()) fmt::print("# seed {} ends early: {}\n", seed, mistake);
         for (const Wound& wound : counter.TakeWounds()) {
             levels[wound.map].visits.resize(settings.seeds);

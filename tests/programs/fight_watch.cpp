@@ -24,6 +24,7 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <fstream>
+#include <functional>
 #include <map>
 #include <sstream>
 #include <string>
@@ -77,66 +78,79 @@ bool LiesOnLevelFloor(const Entity& body) {
     return highest - lowest < flat;
 }
 
-// Looks at one character twenty times a second.
+using Report = std::function<void(size_t column)>;
+
+// Something that is a fault only when it goes on for too long.
+class Stretch {
+public:
+    // True when it has gone on for so many seconds by now; the next time it does so at the earliest after a pause.
+    bool IsTooLong(bool goesOn, float longest, float pause = 0) {
+        const float now = Level().levelTime;
+        if (!goesOn) since = now;
+        if (now - since < longest) return false;
+        since = now + pause;
+        return true;
+    }
+
+private:
+    float since = 0;
+};
+
+// Looks at one character twenty times a second, and reports each fault as it begins.
 class Watched {
 public:
-    // Calls `report` with a fault for each that begins now.
-    template <class Report> void Look(Character& character, const Report& report) {
-        const float now = Level().levelTime;
+    void Look(Character& character, const Report& report) {
         if (!character.IsAlive()) return LookAtBody(character, report);
-        LookAtPlace(character, now, report);
-        const bool swims = character.enemy && character.liquid.level > 1;
-        if (swims && !swam) report(Swim);
-        swam = swims;
-        const Entity* enemy = character.enemy;
-        const bool stands = IsStanding(character);
-        const bool runs = enemy && character.standingOn && PlaysRole(character, MoveRole::Run);
-        const float pause = character.gait.pauseUntil - now; // half a second behind a comrade is none
-        const bool isPaused = enemy && stands && pause > 0.7f && pause < 1.1f;
-        if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.travel.awaitedMover &&
-            character.travel.noRouteCount == 0 && IsWayFree(character, runYaw))
-            report(Stop);
-        wasPaused = isPaused;
-        if (runs) {
-            lastRun = now;
-            runYaw = character.eulerAngles.y;
-        }
-        LookAtPath(character, runs, now, report);
+        LookAtPlace(character, report);
+        LookAtRun(character, report);
         LookAtShots(character, report);
-        LookForIdleness(character, stands, now, report);
-        LookForMercy(character, now, report);
-        LookForAbsence(character, now, report);
+        LookForIdleness(character, report);
+        LookForMercy(character, report);
+        LookForAbsence(character, report);
     }
 
 private:
     static constexpr float Patience = 4;
 
-    template <class Report> void LookAtBody(const Entity& body, const Report& report) {
+    void LookAtBody(const Entity& body, const Report& report) {
         constexpr float slant = 8;
         const bool isAskew = std::fabs(body.eulerAngles.x) > slant || std::fabs(body.eulerAngles.z) > slant;
         if (liesThere || !(body.worldFlags & WorldFlag::Body) || body.boundsMin.x > -32) return;
         liesThere = true;
         if (isAskew && LiesOnLevelFloor(body)) report(Askew);
     }
-    template <class Report> void LookAtPlace(const Character& character, float now, const Report& report) {
-        constexpr float pause = 1;
+
+    void LookAtPlace(const Character& character, const Report& report) {
+        constexpr float leap = 1;
         const bool hangs =
             character.liquid.level == 0 && Distance(character.position, place) < 1 && !HasFloor(character);
         place = character.position;
-        if (!hangs) hangsSince = now;
-        if (now - hangsSince < pause) return;
-        report(InTheAir);
-        hangsSince = now + Patience;
+        if (hanging.IsTooLong(hangs, leap, Patience)) report(InTheAir);
+        const bool swims = character.enemy && character.liquid.level > 1;
+        if (swims && !swam) report(Swim);
+        swam = swims;
     }
-    // Turns back twice within a few seconds.
-    template <class Report> void LookAtPath(const Character& character, bool runs, float now, const Report& report) {
-        if (!runs) return path.clear();
+
+    // It stops although the way is free, or runs to and fro.
+    void LookAtRun(const Character& character, const Report& report) {
+        const float now = Level().levelTime;
+        const float pause = character.gait.pauseUntil - now; // half a second behind a comrade is none
+        const bool isPaused = character.enemy && IsStanding(character) && pause > 0.7f && pause < 1.1f;
+        if (isPaused && !wasPaused && now - lastRun < 0.2f && !character.travel.awaitedMover &&
+            character.travel.noRouteCount == 0 && IsWayFree(character, runYaw))
+            report(Stop);
+        wasPaused = isPaused;
+
+        if (!character.enemy || !character.standingOn || !PlaysRole(character, MoveRole::Run)) return path.clear();
+        lastRun = now;
+        runYaw = character.eulerAngles.y;
         path.push_back(character.position);
         if (!TurnsBack()) return;
         if (now - lastTurn < Patience) report(TurnBack);
         lastTurn = now;
         path.clear();
     }
+
     // Where it was half a second ago lies behind it, and where it was before that ahead of it again.
     bool TurnsBack() const {
         constexpr size_t half = 12;
@@ -146,8 +160,9 @@ private:
         return Distance(now, turn) > farEnough && Distance(turn, before) > farEnough &&
                Dot(Normalized(now - turn), Normalized(turn - before)) < -0.7f;
     }
+
     // Of those with a pistol, which holds no more than their magazine.
-    template <class Report> void LookAtShots(const Character& character, const Report& report) {
+    void LookAtShots(const Character& character, const Report& report) {
         constexpr float loadingTime = 1;
         constexpr int plenty = 24; // shots from a side step aren't counted by the character
         const bool hasPistol =
@@ -158,54 +173,43 @@ private:
         lastShot = character.noise.until;
         if (++shots % plenty == 0) report(UnloadedShot);
     }
-    template <class Report> void LookForIdleness(Character& character, bool stands, float now, const Report& report) {
+
+    void LookForIdleness(Character& character, const Report& report) {
         Entity* enemy = character.enemy;
-        const bool isIdle = enemy && enemy->IsAlive() && stands && now - character.noise.until > 1 &&
-                            Distance(character.position, enemy->position) < character.attack.range &&
-                            HasClearShot(character, *enemy);
-        if (!isIdle) lastDeed = std::max(lastDeed, now);
-        if (now - lastDeed < Patience) return;
-        report(Idle);
-        lastDeed = now;
+        const bool isIdle =
+            enemy && enemy->IsAlive() && IsStanding(character) && Level().levelTime - character.noise.until > 1 &&
+            Distance(character.position, enemy->position) < character.attack.range && HasClearShot(character, *enemy);
+        if (idling.IsTooLong(isIdle, Patience)) report(Idle);
     }
 
     // Right before its gun, unless it strikes with it.
-    template <class Report> void LookForMercy(const Character& character, float now, const Report& report) {
+    void LookForMercy(const Character& character, const Report& report) {
         constexpr float armsLength = 200, loadingTime = 3;
         const Entity* enemy = character.enemy;
         const bool fights = character.noise.until > lastNoise || character.CurrentFrame().action == FrameAction::Strike;
         const bool isClose =
             enemy && enemy->IsAlive() && !HasBlade(character) && character.kindId != Kinds::Bystander &&
             Distance(character.position, enemy->position) < armsLength && HasClearShot(character, *enemy);
-        if (!isClose || fights) closeSince = now;
         lastNoise = character.noise.until;
-        if (now - closeSince < loadingTime) return;
-        report(Spare);
-        closeSince = now + Patience;
+        if (sparing.IsTooLong(isClose && !fights, loadingTime, Patience)) report(Spare);
     }
 
     // It has an enemy, and neither looks for him nor sees him for a long time.
-    template <class Report> void LookForAbsence(const Character& character, float now, const Report& report) {
+    void LookForAbsence(const Character& character, const Report& report) {
         constexpr float closeBy = 100, longTime = 15;
         const Entity* enemy = character.enemy;
         const bool waits = enemy && enemy->IsAlive() && !character.post && !character.leader &&
                            !IsHarmless(character) && Distance(character.position, waitingPlace) < closeBy &&
                            !CanSee(character, *enemy);
-        if (!waits) {
-            waitingPlace = character.position;
-            waitsSince = now;
-        }
-        if (now - waitsSince < longTime) return;
-        report(StayAway);
-        waitsSince = now;
+        if (!waits) waitingPlace = character.position;
+        if (waiting.IsTooLong(waits, longTime)) report(StayAway);
     }
 
+    Stretch hanging, idling, sparing, waiting;
+    Vector3 place, waitingPlace;
     std::vector<Vector3> path; // of its run
-    Vector3 place;
-    float hangsSince = 0, lastShot = 0, lastDeed = 0, lastRun = 0, runYaw = 0, lastTurn = -Patience;
-    float closeSince = 0, lastNoise = 0;
-    Vector3 waitingPlace;
-    float waitsSince = 0;
+    float lastRun = 0, runYaw = 0, lastTurn = -Patience;
+    float lastShot = 0, lastNoise = 0;
     int shots = 0;
     bool wasPaused = false, swam = false, liesThere = false;
 };
@@ -243,7 +247,8 @@ private:
                            entity->kindId, NameOfColumn(column));
             };
             watched[entity].Look(*entity, report);
-            conduct.Look(*entity, [&](size_t count) { report(FirstOfConduct + count); });
+            for (const size_t count : conduct.Look(*entity))
+                report(FirstOfConduct + count);
         }
         Random() = random;
     }
@@ -259,7 +264,7 @@ void WatchPlay(const char* path) {
     std::map<std::string, Counts> counts;
     Watch watch(counts);
     const std::string mistake =
-        RunWrittenPlay(path, 1, 20, false, [&] { engine::Routines().Start(watch.LookInEachFrame()); });
+        RunWrittenPlay(path, {.begins = [&] { engine::Routines().Start(watch.LookInEachFrame()); }});
     for (const auto& [map, ofLevel] : counts)
         fmt::print("{} {}\n", map, fmt::join(ofLevel, " "));
     if (!mistake.empty()) fmt::print("# {}\n", mistake);

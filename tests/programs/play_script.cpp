@@ -11,9 +11,10 @@ int main(int count, char** arguments) {
     if (count < 2) return std::fputs("play_script FILE [SEED [loads]]\n", stderr), 2;
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // or nobody can look on
     const RunFolder folder;
-    const auto seed = count > 2 ? static_cast<uint32_t>(std::strtoul(arguments[2], nullptr, 10)) : 1;
-    const bool loadsOften = count > 3 && std::string_view(arguments[3]) == "loads";
-    const std::string mistake = RunWrittenPlay(arguments[1], seed, 999, true, {}, loadsOften);
+    PlaySettings settings{.reloads = 999, .tells = true};
+    if (count > 2) settings.seed = static_cast<uint32_t>(std::strtoul(arguments[2], nullptr, 10));
+    settings.loadsOften = count > 3 && std::string_view(arguments[3]) == "loads";
+    const std::string mistake = RunWrittenPlay(arguments[1], settings);
     std::printf("%s\n", mistake.empty() ? "He has done it all." : mistake.c_str());
     return mistake.empty() ? 0 : 1;
 }

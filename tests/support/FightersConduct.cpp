@@ -35,7 +35,7 @@ bool CouldHideCloseBy(const Character& character) {
 
 } // namespace
 
-std::vector<FightersConduct::Count> FightersConduct::LookAt(const Character& character) {
+std::vector<FightersConduct::Count> FightersConduct::Look(const Character& character) {
     constexpr float justNow = 10, lately = 60;
     std::vector<Count> counts;
     const Character* player = Player();

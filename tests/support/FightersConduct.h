@@ -25,11 +25,8 @@ public:
     static constexpr std::array<std::string_view, CountCount> Names{"in sight", "in the open", "comes",
                                                                     "same way", "dies",        "on a heap"};
 
-    // At one of them, some times a second. Calls `report` with each count that goes up.
-    template <class Report> void Look(const Character& fighter, const Report& report) {
-        for (const Count count : LookAt(fighter))
-            report(count);
-    }
+    // At one of them, some times a second. Answers the counts that go up.
+    std::vector<Count> Look(const Character& character);
 
 private:
     struct Print {
@@ -42,7 +39,6 @@ private:
         float standsSince = 0, nextSecond = 0;
     };
 
-    std::vector<Count> LookAt(const Character& character);
     void CountSecond(const Character& character, Fighter& fighter, std::vector<Count>& counts) const;
     static bool Follows(std::vector<Print>& prints, Vector3 place, float memory);
 

@@ -33,7 +33,7 @@
 #include <algorithm>
 #include <iterator>
 #include <set>
-#include <sstream>
+#include <span>
 #include <stdexcept>
 
 #include <fmt/format.h>
@@ -41,14 +41,24 @@
 
 namespace {
 
+using Words = std::istringstream;
+
 constexpr float Patience = 90; // seconds for a way or a fight
 
-constexpr struct TalkWord {
+struct TalkTone {
     std::string_view name, command;
-} Tones[] = {
+};
+constexpr TalkTone Tones[] = {
     {"kindly", CommandWord::TalkFirst}, {"rudely", CommandWord::TalkSecond}, {"orders", CommandWord::TalkThird}};
 
-using Words = std::istringstream;
+// Before these orders he goes back to where he stood before he took cover, and before some he first gets rid of whoever
+// shoots at him.
+constexpr std::string_view NeedHisPlace[] = {"walk", "leap", "swim", "look", "shoot"};
+constexpr std::string_view NeedPeace[] = {"crawl", "use", "strike", "talk"};
+
+bool IsAmong(std::span<const std::string_view> orders, std::string_view order) {
+    return std::ranges::find(orders, order) != orders.end();
+}
 
 void Require(bool holds, const char* what) {
     if (!holds) throw std::runtime_error(what);
@@ -65,9 +75,27 @@ template <class T> T Take(Words& words) {
     return value;
 }
 
+std::string TakeWord(Words& words) {
+    return Take<std::string>(words);
+}
+
+float TakeNumber(Words& words) {
+    return Take<float>(words);
+}
+
+float TakeNumberOr(float standard, Words& words) {
+    float number = 0;
+    return words >> number ? number : standard;
+}
+
+Vector2 TakePoint(Words& words) {
+    const float x = TakeNumber(words);
+    return {x, TakeNumber(words)};
+}
+
 Vector3 TakePlace(Words& words) {
-    const float x = Take<float>(words), y = Take<float>(words), z = Take<float>(words);
-    return {x, y, z};
+    const Vector2 point = TakePoint(words);
+    return {point.x, point.y, TakeNumber(words)};
 }
 
 std::string TakeRest(Words& words) {
@@ -82,73 +110,191 @@ const ItemDef& FindItem(std::string_view name) {
     return *item;
 }
 
-const ItemDef& TakeItem(Words& words) {
-    return FindItem(Take<std::string>(words));
-}
-
 bool Has(int32_t item) {
     return PlayersBody().Record().carried.Has(item);
 }
 
+std::string NameOfObjective(int number) {
+    return TextOf("ObjectiveTexts", fmt::format("objective_{}", number));
+}
+
+void RequireCompleted(const std::string& name) {
+    int objective = 0;
+    uint64_t id = 1;
+    while (id & Objective::All && NameOfObjective(objective) != name) {
+        id <<= 1;
+        ++objective;
+    }
+    Require(id & Objective::All, "no objective is called that");
+    Require(Objectives().masks.completedMask & id, "he hasn't done that");
+}
+
+void RequireTasks(const std::set<std::string>& expected) {
+    const std::string open = PlayNews::Tasks();
+    RequireWritten(open == fmt::format("{}", fmt::join(expected, " ")), ("his tasks are: " + open).c_str());
+}
+
+void UseAll(std::string_view label) {
+    for (Entity* entity : ActiveEntities())
+        if (entity->label == label) entity->BeUsed(&PlayersBody(), &PlayersBody());
+}
+
+void FreeAllActors() {
+    for (Entity* entity : ActiveEntities())
+        if (entity->IsActor() || dynamic_cast<const SmallCreature*>(entity)) World().Free(*entity);
+}
+
+void TellDeeds() {
+    const PlayerBelongings& has = PlayersBody().Record().carried;
+    const ItemDef* held = has.holsteredWeapon ? nullptr : has.weapon;
+    fmt::print("carries {}, {} in his hand, {} coins, {} companions\n", GetRunFigures().carried,
+               held ? held->name : "nothing", has.money, CountCompanions());
+    fmt::print("story {:08x}, keepsakes {:06x}\n", static_cast<uint32_t>(PlayersBody().storyFlags),
+               Keepsakes().foundMask);
+    const ObjectiveMasks& masks = Objectives().masks;
+    int number = 0;
+    for (uint64_t id = 1; id & Objective::All; id <<= 1, ++number) {
+        const char* state = masks.activeMask & id      ? "open"
+                            : masks.completedMask & id ? "completed"
+                            : masks.failedMask & id    ? "failed"
+                                                       : nullptr;
+        if (state) fmt::print("{}: {}\n", state, NameOfObjective(number));
+    }
+}
+
+void TellPeople(float radius) {
+    for (Entity* each : ActiveEntities()) {
+        const Character* entity = each->AsActor();
+        if (!entity || Distance(entity->position, PlayersBody().position) > radius) continue;
+        const Vector3 at = entity->position;
+        fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", entity->slotIndex,
+                   entity->givenName, entity->side, at.x, at.y, at.z, entity->health,
+                   entity->worldFlags & WorldFlag::Hidden ? ", hidden" : "",
+                   entity->enemy ? fmt::format(", against {}", entity->enemy->slotIndex) : "");
+    }
+}
+
 } // namespace
 
-const PlayOrders::Order PlayOrders::Orders[] = {
-    {"skill", &PlayOrders::BeginAnew},
-    {"go", &PlayOrders::Go},
-    {"walk", &PlayOrders::Walk, Needs::Place},
-    {"leap", &PlayOrders::Leap, Needs::Place},
-    {"swim", &PlayOrders::Swim, Needs::Place},
-    {"crawl", &PlayOrders::Crawl, Needs::Peace},
-    {"travel", &PlayOrders::Travel},
-    {"use", &PlayOrders::Use, Needs::Peace},
-    {"strike", &PlayOrders::Strike, Needs::Peace},
-    {"talk", &PlayOrders::Talk, Needs::Peace},
-    {"fight", &PlayOrders::Fight},
-    {"attack", &PlayOrders::Attack},
-    {"watch", &PlayOrders::Watch},
-    {"skip", &PlayOrders::Skip},
-    {"wait", &PlayOrders::Wait},
-    {"look", &PlayOrders::Look, Needs::Place},
-    {"shoot", &PlayOrders::Shoot, Needs::Place},
-    {"do", &PlayOrders::Say},
-    {"save", &PlayOrders::Save},
-    {"load", &PlayOrders::Load},
-    {"completed", &PlayOrders::Completed},
-    {"achieved", &PlayOrders::Achieved},
-    {"careful", &PlayOrders::BeCareful},
-    {"fall", &PlayOrders::Fall},
-    {"peaceful", &PlayOrders::Peaceful},
-    {"ready", &PlayOrders::Ready},
-    {"quiet", &PlayOrders::BeQuiet},
-    {"average", &PlayOrders::BeAverageShot},
-    {"disarm", &PlayOrders::Disarm},
-    {"invulnerable", &PlayOrders::Invulnerable},
-    {"alone", &PlayOrders::BeAlone},
-    {"at", &PlayOrders::PutAt},
-    {"fire", &PlayOrders::Fire},
-    {"buy", &PlayOrders::Buy},
-    {"leave", &PlayOrders::LeaveShop},
-    {"take", &PlayOrders::TakeThing},
-    {"gather", &PlayOrders::Gather},
-    {"give", &PlayOrders::Give},
-    {"carries", &PlayOrders::Carries},
-    {"tasks", &PlayOrders::Tasks},
-    {"tell", &PlayOrders::Tell},
-    {"people", &PlayOrders::TellPeople},
-    {"eye", &PlayOrders::Picture},
-};
-
 void PlayOrders::Do(const std::string& line) {
-    std::istringstream words(line);
-    std::string word;
-    words >> word;
-    const Order* order = std::ranges::find(Orders, word, &Order::word);
-    RequireWritten(order != std::end(Orders), "there is no such order");
+    Words words(line);
+    std::string order;
+    words >> order;
     const std::string map = Flow().GetCurrentMapName();
-    if (order->needs == Needs::Peace) Defend();
-    if (order->needs != Needs::Nothing) player.ComeBack();
-    (this->*order->run)(words);
+    if (IsAmong(NeedPeace, order)) Defend();
+    if (IsAmong(NeedPeace, order) || IsAmong(NeedHisPlace, order)) player.ComeBack();
+    const bool isKnown = Go(order, words) || Meet(order, words) || Behave(order) || Acquire(order, words) ||
+                         UseMenu(order, words) || Check(order, words) || Try(order, words);
+    RequireWritten(isKnown, "there is no such order");
     if (Flow().GetCurrentMapName() != map) player.fights.Forget();
+}
+
+bool PlayOrders::Go(std::string_view order, Words& words) {
+    PlayersWays& ways = player.ways;
+    if (order == "go") Require(ways.GoTo(TakePlace(words), Patience), "he doesn't get there");
+    else if (order == "walk") Require(ways.WalkStraight(TakePoint(words), 15), "something is in his way");
+    else if (order == "leap") Require(ways.LeapTo(TakePlace(words), 20), "he falls short");
+    else if (order == "swim") Require(ways.SwimTo(TakePlace(words), 20), "he doesn't get there");
+    else if (order == "crawl") Require(ways.CrawlTo(TakePlace(words), 20), "he doesn't get through");
+    else if (order == "travel") Require(ways.TravelTo(TakeWord(words), Patience), "he doesn't get to that map");
+    else if (order == "use") Require(ways.Use(TakePlace(words)), "he doesn't get there");
+    else if (order == "wait") player.fights.HoldOut(TakeNumber(words));
+    else if (order == "look") {
+        const Vector2 angles = TakePoint(words);
+        player.hands.Look(angles.x, angles.y);
+    } else return false;
+    return true;
+}
+
+bool PlayOrders::Meet(std::string_view order, Words& words) {
+    if (order == "fight") Require(player.fights.FightOn(Patience), "he doesn't live through this fight");
+    else if (order == "attack") Require(player.Attack(TakeRest(words), Patience), "that person lives on");
+    else if (order == "shoot") player.fights.Shoot(TakeNumber(words));
+    else if (order == "strike") player.Strike(TakePlace(words));
+    else if (order == "fall") Fall();
+    else if (order == "talk") {
+        const auto tone = std::ranges::find(Tones, TakeWord(words), &TalkTone::name);
+        RequireWritten(tone != std::end(Tones), "one talks kindly, rudely or gives orders");
+        Require(player.Talk(TakeRest(words), tone->command), "he can't get to that person");
+    } else if (order == "disarm") {
+        if (IsArmedPlayer(PlayersBody())) player.hands.Order(CommandWord::Holster);
+        player.hands.Wait(1);
+    } else return false;
+    return true;
+}
+
+// From now on.
+bool PlayOrders::Behave(std::string_view order) {
+    PlayersFights& fights = player.fights;
+    if (order == "careful") isCareful = true;
+    else if (order == "peaceful") fights.defendsHimself = false;
+    else if (order == "ready") fights.defendsHimself = true, fights.isQuiet = false;
+    else if (order == "quiet") fights.isQuiet = true;
+    else if (order == "average") fights.isAverageShot = true;
+    else if (order == "invulnerable") player.hands.isInvulnerable = true;
+    else return false;
+    return true;
+}
+
+bool PlayOrders::Acquire(std::string_view order, Words& words) {
+    if (order == "gather") player.supplies.Gather();
+    else if (order == "leave") Require(player.supplies.LeaveShop(), "the trader doesn't let him go");
+    else if (order == "take") {
+        const int32_t item = FindItem(TakeRest(words)).index;
+        Require(player.Take(item) || Has(item), "he can't take that");
+    } else if (order == "buy") {
+        if (IsHardGame()) player.supplies.StockUp();
+        const int category = Take<int>(words);
+        player.supplies.Buy(category, Take<int>(words));
+    } else return false;
+    return true;
+}
+
+bool PlayOrders::UseMenu(std::string_view order, Words& words) {
+    if (order == "skill") BeginAnew(Take<int>(words));
+    else if (order == "save") Require(Flow().SaveToSlot(SaveNames::Quick), "the game isn't saved");
+    else if (order == "skip") Require(player.SitThroughFilms(Patience, true), "the film can't be skipped");
+    else if (order == "load") {
+        Require(Flow().LoadFromSlot(SaveNames::Quick), "there is no save");
+        player.hands.Wait(0.5f);
+        Require(player.SitThroughFilms(Patience, false), "the game isn't loaded");
+    } else if (order == "watch") {
+        if (std::string name; words >> name) TakePictures(name);
+        Require(player.SitThroughFilms(Patience, false), "the film doesn't end");
+    } else if (order == "do") {
+        player.hands.Order(TakeRest(words));
+        player.hands.Wait(0.2f);
+    } else return false;
+    return true;
+}
+
+// Ends the play unless something is so by now.
+bool PlayOrders::Check(std::string_view order, Words& words) const {
+    if (order == "carries") Require(Has(FindItem(TakeRest(words)).index), "he doesn't carry that");
+    else if (order == "completed") RequireCompleted(TakeRest(words));
+    else if (order == "achieved")
+        Require(game.log.Contains("achievement: " + TakeWord(words)), "he hasn't achieved that");
+    else if (order == "tasks") RequireTasks({std::istream_iterator<std::string>(words), {}});
+    else return false;
+    return true;
+}
+
+// For whoever writes a play.
+bool PlayOrders::Try(std::string_view order, Words& words) {
+    if (order == "at") player.hands.PutAt(TakePlace(words));
+    else if (order == "fire") UseAll(TakeWord(words));
+    else if (order == "alone") FreeAllActors();
+    else if (order == "tell") TellDeeds();
+    else if (order == "people") TellPeople(TakeNumberOr(1000, words));
+    else if (order == "give") {
+        const ItemDef& item = FindItem(TakeWord(words));
+        item.GiveTo(PlayersBody(), static_cast<int32_t>(TakeNumberOr(0, words)));
+    } else if (order == "eye") {
+        const Vector3 eye = TakePlace(words);
+        const Vector2 angles = TakePoint(words);
+        TakePicture(eye, angles, TakeWord(words));
+    } else return false;
+    return true;
 }
 
 PlayOrders::PlayOrders(const std::string& map, uint32_t seed) : game(map), player(game, seed) {
@@ -180,7 +326,7 @@ bool PlayOrders::IsWorthSaving() {
 }
 
 bool PlayOrders::LeadsBack(const std::string& line) {
-    std::istringstream words(line);
+    Words words(line);
     std::string word;
     return words >> word && word == "go" && IsInPlay() && PlayersWays::HasWayTo(TakePlace(words));
 }
@@ -198,10 +344,10 @@ void PlayOrders::SaveAndLoad() {
     if (IsInPlay() && Flow().SaveToSlot(name)) Require(StartOver(name), "the save doesn't load");
 }
 
-void PlayOrders::BeginAnew(Words& words) {
+void PlayOrders::BeginAnew(int skill) {
     const std::string map = Flow().GetCurrentMapName();
     Game().saveSlot = 1;
-    Game().SetSkill(Take<int>(words));
+    Game().SetSkill(skill);
     Require(Flow().StartNewGame(map), "no new game begins");
     game.Frames(2);
     Require(game.WaitFor(map), "this level doesn't load");
@@ -212,121 +358,7 @@ void PlayOrders::Defend() {
         player.fights.HoldOut(1);
 }
 
-void PlayOrders::Go(Words& words) {
-    Require(player.ways.GoTo(TakePlace(words), Patience), "he doesn't get there");
-}
-
-void PlayOrders::Walk(Words& words) {
-    constexpr float patience = 15;
-    const float x = Take<float>(words), y = Take<float>(words);
-    Require(player.ways.WalkStraight({x, y}, patience), "something is in his way");
-}
-
-void PlayOrders::Leap(Words& words) {
-    Require(player.ways.LeapTo(TakePlace(words), 20), "he falls short");
-}
-
-void PlayOrders::Swim(Words& words) {
-    Require(player.ways.SwimTo(TakePlace(words), 20), "he doesn't get there");
-}
-
-void PlayOrders::Crawl(Words& words) {
-    Require(player.ways.CrawlTo(TakePlace(words), 20), "he doesn't get through");
-}
-
-void PlayOrders::Travel(Words& words) {
-    Require(player.ways.TravelTo(Take<std::string>(words), Patience), "he doesn't get to that map");
-}
-
-void PlayOrders::Use(Words& words) {
-    Require(player.ways.Use(TakePlace(words)), "he doesn't get there");
-}
-
-void PlayOrders::Strike(Words& words) {
-    player.Strike(TakePlace(words));
-}
-
-void PlayOrders::Talk(Words& words) {
-    const auto tone = Take<std::string>(words);
-    const auto word = std::ranges::find(Tones, tone, &TalkWord::name);
-    RequireWritten(word != std::end(Tones), "one talks kindly, rudely or gives orders");
-    Require(player.Talk(TakeRest(words), word->command), "he can't get to that person");
-}
-
-void PlayOrders::Fight(Words&) {
-    Require(player.fights.FightOn(Patience), "he doesn't live through this fight");
-}
-
-void PlayOrders::Attack(Words& words) {
-    Require(player.Attack(TakeRest(words), Patience), "that person lives on");
-}
-
-void PlayOrders::Watch(Words& words) {
-    constexpr float pause = 2;
-    if (std::string name; words >> name) {
-        OpenDisplay();
-        for (int number = 1; !IsInPlay() && IsPlaying(); ++number) {
-            player.hands.Wait(pause);
-            engine::ScreenCapture::CaptureScreenshot(fmt::format("{}_{:02}.png", name, number));
-            game.Frames(1);
-        }
-    }
-    Require(player.SitThroughFilms(Patience, false), "the film doesn't end");
-}
-
-void PlayOrders::Skip(Words&) {
-    Require(player.SitThroughFilms(Patience, true), "the film can't be skipped");
-}
-
-void PlayOrders::Wait(Words& words) {
-    player.fights.HoldOut(Take<float>(words));
-}
-
-void PlayOrders::Look(Words& words) {
-    const float pitch = Take<float>(words);
-    player.hands.Look(pitch, Take<float>(words));
-}
-
-void PlayOrders::Shoot(Words& words) {
-    player.fights.Shoot(Take<float>(words));
-}
-
-void PlayOrders::Say(Words& words) {
-    player.hands.Order(TakeRest(words));
-    player.hands.Wait(0.2f);
-}
-
-void PlayOrders::Save(Words&) {
-    Require(Flow().SaveToSlot(SaveNames::Quick), "the game isn't saved");
-}
-
-void PlayOrders::Load(Words&) {
-    Require(Flow().LoadFromSlot(SaveNames::Quick), "there is no save");
-    player.hands.Wait(0.5f);
-    Require(player.SitThroughFilms(Patience, false), "the game isn't loaded");
-}
-
-void PlayOrders::Completed(Words& words) {
-    const std::string name = TakeRest(words);
-    int objective = 0;
-    uint64_t id = 1;
-    while (id & Objective::All && TextOf("ObjectiveTexts", fmt::format("objective_{}", objective)) != name) {
-        id <<= 1;
-        ++objective;
-    }
-    Require(id & Objective::All, "no objective is called that");
-    Require(Objectives().masks.completedMask & id, "he hasn't done that");
-}
-
-void PlayOrders::Achieved(Words& words) {
-    Require(game.log.Contains("achievement: " + Take<std::string>(words)), "he hasn't achieved that");
-}
-
-void PlayOrders::BeCareful(Words&) {
-    isCareful = true;
-}
-
-void PlayOrders::Fall(Words&) {
+void PlayOrders::Fall() {
     player.fights.defendsHimself = false;
     for (int second = 0; second < Patience && PlayersBody().IsAlive(); ++second)
         player.hands.Wait(1);
@@ -336,130 +368,30 @@ void PlayOrders::Fall(Words&) {
     Require(player.StartOver(std::string(SaveNames::Quick)), "there is no save");
 }
 
-void PlayOrders::Peaceful(Words&) {
-    player.fights.defendsHimself = false;
-}
-
-void PlayOrders::Ready(Words&) {
-    player.fights.defendsHimself = true;
-    player.fights.isQuiet = false;
-}
-
-void PlayOrders::BeQuiet(Words&) {
-    player.fights.isQuiet = true;
-}
-
-void PlayOrders::BeAverageShot(Words&) {
-    player.fights.isAverageShot = true;
-}
-
-void PlayOrders::Disarm(Words&) {
-    if (IsArmedPlayer(PlayersBody())) player.hands.Order(CommandWord::Holster);
-    player.hands.Wait(1);
-}
-
-void PlayOrders::Invulnerable(Words&) {
-    player.hands.isInvulnerable = true;
-}
-
-void PlayOrders::BeAlone(Words&) {
-    for (Entity* entity : ActiveEntities())
-        if (entity->IsActor() || dynamic_cast<const SmallCreature*>(entity)) World().Free(*entity);
-}
-
-void PlayOrders::PutAt(Words& words) {
-    player.hands.PutAt(TakePlace(words));
-}
-
-void PlayOrders::Fire(Words& words) {
-    const auto label = Take<std::string>(words);
-    for (Entity* entity : ActiveEntities())
-        if (entity->label == label) entity->BeUsed(&PlayersBody(), &PlayersBody());
-}
-
-void PlayOrders::Give(Words& words) {
-    const ItemDef& item = TakeItem(words);
-    int32_t count = 0;
-    words >> count;
-    item.GiveTo(PlayersBody(), count);
-}
-
-void PlayOrders::Buy(Words& words) {
-    if (IsHardGame()) player.supplies.StockUp();
-    const int category = Take<int>(words);
-    player.supplies.Buy(category, Take<int>(words));
-}
-
-void PlayOrders::LeaveShop(Words&) {
-    Require(player.supplies.LeaveShop(), "the trader doesn't let him go");
-}
-
-void PlayOrders::TakeThing(Words& words) {
-    const int32_t item = FindItem(TakeRest(words)).index;
-    Require(player.Take(item) || Has(item), "he can't take that");
-}
-
-void PlayOrders::Gather(Words&) {
-    player.supplies.Gather();
-}
-
-void PlayOrders::Carries(Words& words) {
-    Require(Has(FindItem(TakeRest(words)).index), "he doesn't carry that");
-}
-
-void PlayOrders::Tasks(Words& words) {
-    const std::set<std::string> expected(std::istream_iterator<std::string>(words), {});
-    const std::string open = PlayNews::Tasks();
-    RequireWritten(open == fmt::format("{}", fmt::join(expected, " ")), ("his tasks are: " + open).c_str());
-}
-
-void PlayOrders::Tell(Words&) {
-    const PlayerBelongings& has = PlayersBody().Record().carried;
-    const ItemDef* held = has.holsteredWeapon ? nullptr : has.weapon;
-    fmt::print("carries {}, {} in his hand, {} coins, {} companions\n", GetRunFigures().carried,
-               held ? held->name : "nothing", has.money, CountCompanions());
-    fmt::print("story {:08x}, keepsakes {:06x}\n", static_cast<uint32_t>(PlayersBody().storyFlags),
-               Keepsakes().foundMask);
-    for (uint64_t id = 1, i = 0; id & Objective::All; id <<= 1, ++i) {
-        const ObjectiveMasks& masks = Objectives().masks;
-        const char* state = masks.activeMask & id      ? "open"
-                            : masks.completedMask & id ? "completed"
-                            : masks.failedMask & id    ? "failed"
-                                                       : nullptr;
-        if (state) fmt::print("{}: {}\n", state, TextOf("ObjectiveTexts", fmt::format("objective_{}", i)));
-    }
-}
-
-void PlayOrders::TellPeople(Words& words) {
-    float radius = 1000;
-    words >> radius;
-    for (Entity* each : ActiveEntities()) {
-        const Character* entity = each->AsActor();
-        if (!entity || Distance(entity->position, PlayersBody().position) > radius) continue;
-        const Vector3 at = entity->position;
-        fmt::print("{:4} {:18} side {} at {:.0f} {:.0f} {:.0f}, health {:.0f}{}{}\n", entity->slotIndex,
-                   entity->givenName, entity->side, at.x, at.y, at.z, entity->health,
-                   entity->worldFlags & WorldFlag::Hidden ? ", hidden" : "",
-                   entity->enemy ? fmt::format(", against {}", entity->enemy->slotIndex) : "");
-    }
-}
-
 void PlayOrders::OpenDisplay() {
     if (!hasDisplay) game.host.SetDisplay(engine::OpenDisplay(nullptr));
     hasDisplay = true;
 }
 
-void PlayOrders::Picture(Words& words) {
-    const Vector3 eye = TakePlace(words);
-    const float pitch = Take<float>(words), yaw = Take<float>(words);
+void PlayOrders::TakePictures(const std::string& name) {
+    constexpr float pause = 2;
+    OpenDisplay();
+    for (int number = 1; !IsInPlay() && IsPlaying(); ++number) {
+        player.hands.Wait(pause);
+        engine::ScreenCapture::CaptureScreenshot(fmt::format("{}_{:02}.png", name, number));
+        game.Frames(1);
+    }
+}
+
+void PlayOrders::TakePicture(Vector3 eye, Vector2 angles, const std::string& name) {
     OpenDisplay();
     const Vector3 before = PlayersBody().position;
     const Vector3 body = eye - (EyesOf(PlayersBody()) - before);
     player.hands.PutAt(body);
-    player.hands.Look(pitch, yaw);
+    player.hands.Look(angles.x, angles.y);
     game.Frames(2);
     player.hands.PutAt(body);
-    engine::ScreenCapture::CaptureScreenshot(Take<std::string>(words) + ".png");
+    engine::ScreenCapture::CaptureScreenshot(name + ".png");
     game.Frames(1);
     player.hands.PutAt(before);
 }

@@ -9,10 +9,9 @@
 #include <sstream>
 #include <string>
 #include <string_view>
-#include <vector>
 
-// The words of written plays: each has a method here. They throw std::runtime_error when the player fails, and
-// std::invalid_argument when the play itself is wrong, which no second try mends.
+// What the orders of written plays mean; tests/walks/README.md lists them. They throw std::runtime_error when the
+// player fails, and std::invalid_argument when the play itself is wrong, which no second try mends.
 class PlayOrders {
 public:
     PlayOrders(const std::string& map, uint32_t seed);
@@ -34,67 +33,26 @@ public:
 
 private:
     using Words = std::istringstream;
-    // What comes before an order: he goes back to where he stood before he took cover, and before that he gets rid of
-    // whoever shoots at him.
-    enum class Needs { Nothing, Place, Peace };
-    struct Order {
-        std::string_view word;
-        void (PlayOrders::*run)(Words&);
-        Needs needs = Needs::Nothing;
-    };
-    static const Order Orders[];
+
+    // Each knows some of the orders, and answers false when it is another one.
+    bool Go(std::string_view order, Words& words);
+    bool Meet(std::string_view order, Words& words);
+    bool Behave(std::string_view order);
+    bool Acquire(std::string_view order, Words& words);
+    bool UseMenu(std::string_view order, Words& words);
+    bool Check(std::string_view order, Words& words) const;
+    bool Try(std::string_view order, Words& words);
 
     // As the menu begins a game: in the first save slot, where nobody has died yet.
-    void BeginAnew(Words& words);
+    void BeginAnew(int skill);
     void Defend();
-    void Go(Words& words);
-    void Walk(Words& words);
-    void Leap(Words& words);
-    void Swim(Words& words);
-    void Crawl(Words& words);
-    void Travel(Words& words);
-    void Use(Words& words);
-    void Strike(Words& words);
-    void Talk(Words& words);
-    void Fight(Words&);
-    void Attack(Words& words);
-    void Watch(Words& words);
-    void Skip(Words&);
-    void Wait(Words& words);
-    void Look(Words& words);
-    void Shoot(Words& words);
-    void Say(Words& words);
-    void Save(Words&);
-    void Load(Words&);
-    void Completed(Words& words);
-    void Achieved(Words& words);
-    void BeCareful(Words&);
     // Whom he has provoked kills him, and he goes on from his last save.
-    void Fall(Words&);
-    void Peaceful(Words&);
-    void Ready(Words&);
-    void BeQuiet(Words&);
-    void BeAverageShot(Words&);
-    // Puts his weapon away, whatever he holds.
-    void Disarm(Words&);
-    void Invulnerable(Words&);
-    // From now on nobody else is in this map.
-    void BeAlone(Words&);
-    void PutAt(Words& words);
-    void Fire(Words& words);
-    void Give(Words& words);
-    void Buy(Words& words);
-    void LeaveShop(Words&);
-    void TakeThing(Words& words);
-    void Gather(Words&);
-    void Carries(Words& words);
-    void Tasks(Words& words);
-    // For whoever writes a play.
-    void Tell(Words&);
-    void TellPeople(Words& words);
+    void Fall();
     void OpenDisplay();
+    // Of a film, as long as it runs.
+    void TakePictures(const std::string& name);
     // The eye is on a pole of its own: whoever looks on doesn't move the player.
-    void Picture(Words& words);
+    void TakePicture(Vector3 eye, Vector2 angles, const std::string& name);
 
     ShippedGame game;
     PlayNews news{game.log};

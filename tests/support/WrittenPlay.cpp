@@ -56,8 +56,9 @@ struct Regret {};
 // The lines of a play, one after another, and again from a save where he fails.
 class Run {
 public:
-    Run(PlayOrders& play, std::span<const PlayLine> lines, int reloads, bool tells, bool loadsOften = false)
-        : play(play), lines(lines), reloads(reloads), tells(tells), loadsOften(loadsOften), kept(play) {}
+    Run(PlayOrders& play, std::span<const PlayLine> lines, const PlaySettings& settings)
+        : play(play), lines(lines), reloads(settings.reloads), tells(settings.tells), loadsOften(settings.loadsOften),
+          kept(play) {}
 
     // Answers the line where he gives up, if any.
     std::string Play();
@@ -92,7 +93,7 @@ void Run::TakeOrders() {
         const bool isPlay = order.starts_with("play ");
         const std::vector<PlayLine> typed =
             isPlay ? ReadPart({}, order.substr(5)) : std::vector<PlayLine>{{"", 0, order}};
-        const std::string mistake = Run(play, typed, isPlay ? 30 : 0, true).Play();
+        const std::string mistake = Run(play, typed, {.reloads = isPlay ? 30 : 0, .tells = true}).Play();
         if (!mistake.empty()) fmt::print("{}\n", mistake);
         std::fflush(stdout);
     }
@@ -209,8 +210,7 @@ void Run::TellLoads() const {
 
 } // namespace
 
-std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, bool tells,
-                           const std::function<void()>& begins, bool loadsOften) {
+std::string RunWrittenPlay(const std::string& path, const PlaySettings& settings) {
     std::vector<PlayLine> lines;
     try {
         lines = ReadPlay(path);
@@ -219,9 +219,9 @@ std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, 
     }
     if (lines.empty() || !lines.front().text.starts_with("map "))
         return path + ": a play begins with `map` and a level's name";
-    PlayOrders play(lines.front().text.substr(4), seed);
-    if (begins) begins();
-    Run run(play, std::span(lines).subspan(1), reloads, tells, loadsOften);
+    PlayOrders play(lines.front().text.substr(4), settings.seed);
+    if (settings.begins) settings.begins();
+    Run run(play, std::span(lines).subspan(1), settings);
     const std::string mistake = run.Play();
     if (play.isCareful) run.TellLoads();
     return mistake;

@@ -4,9 +4,14 @@
 #include <functional>
 #include <string>
 
-// Plays the shipped game as a file says, one order a line; tests/walks/README.md lists the words. Whoever dies or gets
-// nowhere goes on from his last save, as often as `reloads` says. Answers what went wrong, with the line, or nothing.
-// Each line is printed with the player's place and health when `tells`; `begins` is called when the level has loaded.
-// When `loadsOften`, he saves and loads the game after each line. A careful player tells at the end where he has died.
-std::string RunWrittenPlay(const std::string& path, uint32_t seed, int reloads, bool tells = false,
-                           const std::function<void()>& begins = {}, bool loadsOften = false);
+struct PlaySettings {
+    uint32_t seed = 1;                 // of all chance
+    int reloads = 20;                  // so often he goes on from his last save when he dies or gets nowhere
+    bool tells = false;                // prints each line with his place and health
+    bool loadsOften = false;           // he saves and loads the game after each line
+    std::function<void()> begins = {}; // called when the level has loaded
+};
+
+// Plays the shipped game as a file says, one order a line; tests/walks/README.md lists the words. Answers what went
+// wrong, with the line, or nothing. A careful player tells at the end where he has died.
+std::string RunWrittenPlay(const std::string& path, const PlaySettings& settings = {});

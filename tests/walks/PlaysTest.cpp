@@ -24,7 +24,7 @@ class Plays : public testing::TestWithParam<std::string> {};
 // Somebody does what each level asks for, and leaves by its exit. He may lose a fight, but not always.
 TEST_P(Plays, IsFinished) {
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
-    EXPECT_EQ("", RunWrittenPlay("tests/walks/plays/" + GetParam() + ".play", 1, 20));
+    EXPECT_EQ("", RunWrittenPlay("tests/walks/plays/" + GetParam() + ".play"));
 }
 INSTANTIATE_TEST_SUITE_P(Levels, Plays, testing::ValuesIn(ListPlays()), [](const auto& play) { return play.param; });
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(Plays);
