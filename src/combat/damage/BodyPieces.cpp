@@ -4,7 +4,6 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "assets/settings/FightSettings.h"
-#include "combat/damage/Debris.h"
 #include "combat/damage/Marks.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
@@ -20,7 +19,7 @@
 
 namespace {
 
-constexpr float ThinkInterval = 0.1f;
+constexpr int32_t ThinksOfChunk = 81;
 constexpr std::array<std::string_view, 5> ChunkModels{
     "models/characters/chunks/a.tri", "models/characters/chunks/b.tri", "models/characters/chunks/c.tri",
     "models/characters/chunks/d.tri", "models/characters/chunks/e.tri",
@@ -48,8 +47,6 @@ bool IsLivingCharacter(Entity& victim) {
 } // namespace
 
 BodyChunk::BodyChunk() {
-    moveKind = MoveKind::Bounce;
-    worldFlags = WorldFlag::OwnSurface;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
     drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::LitByLamps;
@@ -57,7 +54,7 @@ BodyChunk::BodyChunk() {
     RandomNumbers& random = PictureRandom();
     for (int axis = 0; axis < 3; ++axis)
         angularVelocity[axis] = random.RandomSpread(300);
-    ScheduleThink<&BodyChunk::Think>(ThinkInterval);
+    LastFor(ThinksOfChunk, 20);
 }
 
 void BodyChunk::Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direction) {
@@ -93,17 +90,9 @@ void BodyChunk::LaunchFromEffect(Vector3 origin, Vector3 newVelocity) {
     Collision().LinkEntity(*this);
 }
 
-void BodyChunk::Think() {
-    DropGroundMark();
-    thinksLeft = 80;
-    ScheduleThink<&BodyChunk::Fade>(ThinkInterval);
-}
-
-void BodyChunk::Fade() {
-    if (--thinksLeft == 0) return World().Free(*this);
-    FadeOut(*this, thinksLeft, 20);
-    if (PictureRandom().RandomInt(100) > 90) DropGroundMark();
-    ScheduleThink<&BodyChunk::Fade>(ThinkInterval);
+void BodyChunk::Age() {
+    const bool hasJustComeOff = thinksLeft == ThinksOfChunk - 1;
+    if (hasJustComeOff || PictureRandom().RandomInt(100) > 90) DropGroundMark();
 }
 
 void BodyChunk::DropGroundMark() {
@@ -115,17 +104,13 @@ void BodyChunk::DropGroundMark() {
 }
 
 BodySplinter::BodySplinter() {
-    moveKind = MoveKind::Bounce;
-    worldFlags = WorldFlag::OwnSurface;
     drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::OnlyLitByLamps;
     damageMode = DamageMode::Takes;
-    ScheduleThink<&BodySplinter::Think>(ThinkInterval);
+    LastFor(20, 15);
 }
 
 void BodySplinter::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
-    model.entry = Models().Load(ChunkModels[0]);
-    TakeModelBounds(*this);
-    drawn.kind = DrawKind::Model;
+    TakeModel(ChunkModels[0]);
     position = origin;
     RandomNumbers& random = PictureRandom();
     Vector3 way;
@@ -138,19 +123,7 @@ void BodySplinter::Launch(float speed, Vector3 origin, Vector3 baseVelocity) {
     Collision().LinkEntity(*this);
 }
 
-void BodySplinter::Think() {
-    if (--thinksLeft == 0) return World().Free(*this);
-    FadeOut(*this, thinksLeft, 15);
-    ScheduleThink<&BodySplinter::Think>(ThinkInterval);
-}
-
-void BodySplinter::Die(const Hit&) {
-    World().Free(*this);
-}
-
 WornThing::WornThing() {
-    moveKind = MoveKind::Bounce;
-    worldFlags = WorldFlag::OwnSurface;
     contentMask = ContentMask::Shot;
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 2};
@@ -166,8 +139,6 @@ void WornThing::Launch(std::string_view partModel, Vector3 origin, Vector3 direc
 }
 
 LastPiece::LastPiece() {
-    moveKind = MoveKind::Bounce;
-    worldFlags = WorldFlag::OwnSurface;
     boundsMin = {-16, -16, 0};
     boundsMax = {16, 16, 16};
     drawn.flags |= DrawFlag::OnlyLitByLamps;

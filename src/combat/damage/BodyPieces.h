@@ -1,14 +1,14 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "combat/damage/Rubble.h"
 #include "entities/Kinds.h"
 
 #include <string_view>
 
-// What comes off bodies. None of it comes back with a save.
+// What comes off bodies.
 
 // A mesh torn out of a body. It stains the ground below and fades away after some seconds.
-class BodyChunk : public Entity {
+class BodyChunk : public Rubble {
 public:
     static constexpr int32_t Kind = Kinds::BodyChunk;
 
@@ -18,32 +18,23 @@ public:
     void Launch(Entity& victim, int32_t part, int32_t mesh, Vector3 direction);
     void LaunchFromEffect(Vector3 origin, Vector3 velocity);
 
-    void Think();
-    void Fade();
-
 private:
+    void Age() override;
     void DropGroundMark();
-
-    int32_t thinksLeft = 0;
 };
 
 // A small splinter. It is gone after two seconds or the first hit.
-class BodySplinter : public Entity {
+class BodySplinter : public Rubble {
 public:
     static constexpr int32_t Kind = Kinds::BodySplinter;
 
     BodySplinter();
 
     void Launch(float speed, Vector3 origin, Vector3 baseVelocity);
-    void Think();
-    void Die(const Hit& hit) override;
-
-private:
-    int32_t thinksLeft = 20;
 };
 
 // Something that a character wore. It stays where it falls.
-class WornThing : public Entity {
+class WornThing : public Rubble {
 public:
     static constexpr int32_t Kind = Kinds::WornThing;
 
@@ -53,7 +44,7 @@ public:
 };
 
 // All that is left of a character that was torn apart.
-class LastPiece : public Entity {
+class LastPiece : public Rubble {
 public:
     static constexpr int32_t Kind = Kinds::LastPiece;
 

@@ -10,7 +10,6 @@
 #include "foundation/Numbers.h"
 #include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityModels.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/sound/SoundMarkers.h"
@@ -62,13 +61,10 @@ float ScaleFor(const Entity& source, float factor) {
 
 DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris) {
     RandomNumbers& random = PictureRandom();
-    moveKind = MoveKind::Bounce;
-    worldFlags = WorldFlag::OwnSurface;
     angularVelocity.x = random.RandomSpread(600);
     angularVelocity.z = random.RandomSpread(600);
     damageMode = DamageMode::Takes;
-    thinksLeft = isCratePiece ? 40 : 20;
-    ScheduleThink<&DebrisPiece::Think>(0.1f);
+    LastFor(isCratePiece ? 40 : 20, 15);
     drawn.flags |= DrawFlag::NoLightSampling | DrawFlag::OnlyLitByLamps;
     angularVelocity.y = random.RandomScaled(16) - 8;
 }
@@ -76,25 +72,13 @@ DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris
 void DebrisPiece::Launch(Entity& source, Vector3 baseVelocity, std::string_view name, float scale, Vector3 start) {
     const float spread = isCratePiece ? 150 : 50;
     position = start;
-    model.entry = Models().Load(name);
-    TakeModelBounds(*this);
-    drawn.kind = DrawKind::Model;
+    TakeModel(name);
     RandomNumbers& random = PictureRandom();
     const float x = spread * random.RandomSigned(), y = spread * random.RandomSigned();
     const float z = spread + 50 * random.RandomSigned();
     velocity = baseVelocity + Vector3{x, y, z} * scale;
     Collision().LinkEntity(*this);
     Lights().CopyState(source, *this, source.position);
-}
-
-void DebrisPiece::Think() {
-    if (--thinksLeft == 0) return World().Free(*this);
-    FadeOut(*this, thinksLeft, 15);
-    ScheduleThink<&DebrisPiece::Think>(0.1f);
-}
-
-void DebrisPiece::Die(const Hit&) {
-    World().Free(*this);
 }
 
 void PrecacheDebris(int32_t propKind) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "combat/damage/Rubble.h"
 
 #include <string_view>
 
@@ -14,20 +14,16 @@ inline constexpr std::string_view Bolt = "models/props/debris/metal_a.tri";
 inline constexpr std::string_view BentSheet = "models/props/debris/metal_b.tri";
 } // namespace DebrisModel
 
-// A piece of a prop, a wall or a crate: it flies, bounces, fades and is gone after a few seconds. Shot at, it vanishes
-// at once. Saves leave it out.
-class DebrisPiece : public Entity {
+// A piece of a prop, a wall or a crate.
+class DebrisPiece : public Rubble {
 public:
     explicit DebrisPiece(int32_t kind);
 
     // Away from what broke, faster with a greater scale.
     void Launch(Entity& source, Vector3 baseVelocity, std::string_view modelName, float scale, Vector3 start);
-    void Think();
-    void Die(const Hit& hit) override;
 
 private:
     bool isCratePiece;
-    int32_t thinksLeft = 0;
 };
 
 // Loads the models of the pieces before something breaks in the middle of a fight.

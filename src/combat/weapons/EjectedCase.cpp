@@ -1,21 +1,13 @@
 #include "combat/weapons/EjectedCase.h"
 
-#include "assets/ModelCache.h"
-#include "combat/damage/Debris.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
-#include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntityModels.h"
-#include "world/EntityWorld.h"
 
 namespace {
-
-constexpr float ThinkInterval = 0.1f;
-constexpr int32_t ThinksOfFading = 20;
 
 std::string_view ModelOf(int32_t kind) {
     switch (kind) {
@@ -31,16 +23,11 @@ EjectedCase::EjectedCase(int32_t kind) {
     kindId = kind;
     angularVelocity.y = PictureRandom().RandomScaled(16) - 8;
     angularVelocity.z = PictureRandom().RandomScaled(8) - 4;
-    model.entry = Models().Load(ModelOf(kind));
-    TakeModelBounds(*this);
-    drawn.kind = DrawKind::Model;
-    moveKind = MoveKind::Bounce;
-    worldFlags = WorldFlag::OwnSurface;
+    TakeModel(ModelOf(kind));
     boundsMin = {-4, -4, -2};
     boundsMax = {4, 4, 4};
     drawn.flags |= DrawFlag::NoLightSampling;
-    SetThink<&EjectedCase::Think>();
-    thinkDueTime = Level().levelTime + ThinkInterval;
+    LastFor(40, 20);
 }
 
 void EjectedCase::Launch(const PlayerCharacter& player) {
@@ -53,14 +40,4 @@ void EjectedCase::Launch(const PlayerCharacter& player) {
     velocity += view.right * (50 + PictureRandom().RandomScaled(32));
     velocity.z = 150 + PictureRandom().RandomScaled(32);
     Collision().LinkEntity(*this);
-}
-
-void EjectedCase::Think() {
-    if (--thinksLeft == 0) {
-        World().Free(*this);
-        return;
-    }
-    FadeOut(*this, thinksLeft, ThinksOfFading);
-    eulerAngles += angularVelocity;
-    thinkDueTime = Level().levelTime + ThinkInterval;
 }

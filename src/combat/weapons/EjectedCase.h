@@ -1,14 +1,13 @@
 #pragma once
 
-#include "entities/Entity.h"
+#include "combat/damage/Rubble.h"
 
-// The small pieces that fly out of the player's weapons. They bounce, fade and are gone after 4 s.
-class EjectedCase : public Entity {
+// The small pieces that fly out of the player's weapons.
+class EjectedCase : public Rubble {
 public:
     explicit EjectedCase(int32_t kind);
     void Launch(const PlayerCharacter& player);
-    void Think();
 
 private:
-    int32_t thinksLeft = 40;
+    void Age() override { eulerAngles += angularVelocity; }
 };
