@@ -32,9 +32,16 @@ struct ModelMesh {
     std::shared_ptr<engine::GraphicsBuffer> indexBuffer;
 };
 
+// What begins at a tag. Further kinds are other fires of a muzzle.
+namespace ModelTagKind {
+inline constexpr int32_t Smoke = 8;
+inline constexpr int32_t Sparks = 80;
+inline constexpr int32_t MuzzleFire = 100;
+} // namespace ModelTagKind
+
 // Something that a model carries, such as a muzzle or a flame, and the effect that belongs there.
 struct ModelTag {
-    int32_t kind = 0;
+    int32_t kind = 0; // ModelTagKind
     int32_t rise = 0;
     int32_t rarity = 0;
     float opacity = 0;

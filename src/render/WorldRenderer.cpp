@@ -64,10 +64,7 @@ static std::shared_ptr<Texture2D> FullLight() {
 
 void WorldRenderer::LoadLevelPictures(const LevelRecord& level) {
     sky.Load(level, *frame.map);
-    frame.view.skyTurn = sky.turn;
-    frame.view.air = sky.air;
-    frame.view.sun = sky.sun;
-    frame.view.sunPath = sky.sunPath;
+    frame.view.sky = sky.look;
     if (std::exchange(litMap, level.mapName) == level.mapName) return;
     lightImage = MapReader::LightImage(*frame.map, level.mapName);
     if (!lightImage) lightImage = FullLight();
@@ -105,8 +102,8 @@ void WorldRenderer::UpdateView(const PlayerCharacter& player, float fraction) {
 }
 
 void WorldRenderer::SetUpFrame(const PlayerCharacter& player, float fraction) {
-    frame.style = DisplayOptions().visualStyle;
-    frame.materials = materialSets[frame.style].get();
+    frame.view.style = DisplayOptions().visualStyle;
+    frame.materials = materialSets[frame.view.style].get();
     const auto [width, height] = size.Choose();
     frame.targets.Recreate(width, height, frame.HasGlow());
     PlaceView(player, fraction);
@@ -114,7 +111,6 @@ void WorldRenderer::SetUpFrame(const PlayerCharacter& player, float fraction) {
     const auto across = static_cast<float>(frame.targets.Width()), down = static_cast<float>(frame.targets.Height());
     frame.view.screenSize = {across, down, 1 / across, 1 / down};
     frame.view.stepFraction = fraction;
-    frame.view.skyPanorama = sky.panorama[frame.style];
     frame.view.CaptureView(mainView);
     frame.materials->surfaces.SetTexture(ShaderProperty::LightImage, lightImage);
     // Every wall reads the grain, and without a graphics card it is dear to blend two of its levels.
@@ -175,9 +171,9 @@ void WorldRenderer::DrawOpaque(const PlayerCharacter& player) {
     models.DrawOpaque();
     surfaces.DrawBrushModels();
     surfaces.DrawLevel();
-    Effects().DrawOpaque(frame.view, frame.style, frame.isStraight);
+    Effects().DrawOpaque(frame.view, frame.isStraight);
     liquids.DrawOpaque();
-    sky.DrawBox(frame.Begin(frame.materials->sky), mainView.Origin(), frame.style);
+    sky.DrawBox(frame.Begin(frame.materials->sky), mainView.Origin(), frame.view.style);
     lights.DrawGroundShadows();
     engine::Shader::SetGlobalDefines("");
 }
@@ -185,6 +181,6 @@ void WorldRenderer::DrawOpaque(const PlayerCharacter& player) {
 void WorldRenderer::DrawTranslucent(const PlayerCharacter& player) {
     const bool hasModels = models.DrawTranslucent();
     liquids.DrawTranslucent(!hasModels);
-    Effects().DrawTranslucent(frame.view, frame.style, frame.readsPlaces);
-    Effects().DrawNearest(frame.view, frame.style, models.PlaceOfHeldWeapon(player));
+    Effects().DrawTranslucent(frame.view, frame.readsPlaces);
+    Effects().DrawNearest(frame.view, models.PlaceOfHeldWeapon(player));
 }

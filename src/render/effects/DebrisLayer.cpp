@@ -113,17 +113,17 @@ void DebrisLayer::BuildMesh(float secondsBefore) {
 }
 
 static void DrawRibbons(engine::Material& material, int pass, std::string_view picture, const ViewShaderParams& view,
-                        int style, const engine::Mesh& mesh) {
+                        const engine::Mesh& mesh) {
     if (mesh.IsEmpty()) return;
     view.ApplyToMaterial(material);
     material.SetMatrix(ShaderProperty::ModelMatrix, {});
-    EffectDrawing::Draw(material, pass, picture, style, mesh);
+    EffectDrawing::Draw(material, pass, picture, view, mesh);
 }
 
-void DebrisLayer::DrawTrails(const ViewShaderParams& view, int style) {
-    DrawRibbons(trailMaterial, 0, "stream", view, style, trailMesh);
+void DebrisLayer::DrawTrails(const ViewShaderParams& view) {
+    DrawRibbons(trailMaterial, 0, "stream", view, trailMesh);
 }
 
-void DebrisLayer::DrawChips(const ViewShaderParams& view, int style) {
-    DrawRibbons(chipMaterial, 1, "tracer", view, style, chipMesh);
+void DebrisLayer::DrawChips(const ViewShaderParams& view) {
+    DrawRibbons(chipMaterial, 1, "tracer", view, chipMesh);
 }

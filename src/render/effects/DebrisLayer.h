@@ -36,8 +36,8 @@ public:
         trails.clear();
     }
     void BuildMesh(float secondsBefore);
-    void DrawChips(const ViewShaderParams& view, int style);
-    void DrawTrails(const ViewShaderParams& view, int style);
+    void DrawChips(const ViewShaderParams& view);
+    void DrawTrails(const ViewShaderParams& view);
 
     struct Chunk {
         Vector3 position, velocity;

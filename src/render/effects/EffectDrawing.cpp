@@ -5,6 +5,7 @@
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture2D.h"
 #include "render/ShaderProperties.h"
+#include "render/world/ViewShaderParams.h"
 
 #include <numeric>
 
@@ -41,8 +42,9 @@ std::span<const int32_t> PointIndices(size_t count) {
     return {indices.data(), count};
 }
 
-void Draw(engine::Material& material, int pass, std::string_view picture, int style, const engine::Mesh& mesh) {
-    material.SetTexture(ShaderProperty::MainTexture, Textures().effectTextures.Get(picture)[style]);
+void Draw(engine::Material& material, int pass, std::string_view picture, const ViewShaderParams& view,
+          const engine::Mesh& mesh) {
+    material.SetTexture(ShaderProperty::MainTexture, Textures().effectTextures.Get(picture)[view.style]);
     engine::Graphics::DrawMesh(material, pass, mesh);
 }
 

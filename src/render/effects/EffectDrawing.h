@@ -61,7 +61,8 @@ template <class Vertex> void SetPoints(engine::Mesh& mesh, std::span<const Verte
     mesh.Set(Vertex::Layout, vertices, PointIndices(vertices.size()), engine::MeshTopology::Points);
 }
 
-// With an effect picture as the visual style shows it.
-void Draw(engine::Material& material, int pass, std::string_view picture, int style, const engine::Mesh& mesh);
+// With an effect picture, as the visual style of the view shows it.
+void Draw(engine::Material& material, int pass, std::string_view picture, const ViewShaderParams& view,
+          const engine::Mesh& mesh);
 
 } // namespace EffectDrawing

@@ -3,6 +3,7 @@
 #include "assets/settings/DisplaySettings.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "render/world/ViewShaderParams.h"
 
 EffectsManager::EffectsManager() {
     Game().effects.Add([this](const EffectEvent& event) { HandleEvent(event); });
@@ -45,20 +46,20 @@ void EffectsManager::BuildMeshes(float secondsBefore) {
     debris.BuildMesh(secondsBefore);
 }
 
-void EffectsManager::DrawOpaque(const ViewShaderParams& view, int style, bool isStraight) {
-    marks.Draw(view, style, isStraight);
-    particles.DrawOpaque(view, style);
-    debris.DrawChips(view, style);
-    if (style == VisualStyle::Rich) tracers.Draw(view, style);
+void EffectsManager::DrawOpaque(const ViewShaderParams& view, bool isStraight) {
+    marks.Draw(view, isStraight);
+    particles.DrawOpaque(view);
+    debris.DrawChips(view);
+    if (view.style == VisualStyle::Rich) tracers.Draw(view);
 }
 
-void EffectsManager::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {
-    particles.DrawTranslucent(view, style, knowsPlaces);
-    debris.DrawTrails(view, style);
-    rain.Draw(view, style);
+void EffectsManager::DrawTranslucent(const ViewShaderParams& view, bool knowsPlaces) {
+    particles.DrawTranslucent(view, knowsPlaces);
+    debris.DrawTrails(view);
+    rain.Draw(view);
 }
 
-void EffectsManager::DrawNearest(const ViewShaderParams& view, int style, const Matrix4x4& weapon) {
-    heldWeapon.Draw(view, style, weapon);
-    particles.DrawOnScreen(view, style);
+void EffectsManager::DrawNearest(const ViewShaderParams& view, const Matrix4x4& weapon) {
+    heldWeapon.Draw(view, weapon);
+    particles.DrawOnScreen(view);
 }

@@ -46,11 +46,11 @@ public:
     // What an entity carries with it, in each step. (EntityEffects.cpp)
     void SpawnEntityEffects(Entity& entity);
 
-    // Parts of a frame in the given visual style: together with the opaque models; onto the resolved picture; and
-    // before everything else, with the place of the weapon in the player's hand.
-    void DrawOpaque(const ViewShaderParams& view, int style, bool isStraight);
-    void DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces);
-    void DrawNearest(const ViewShaderParams& view, int style, const Matrix4x4& weapon);
+    // Parts of a frame: together with the opaque models; onto the resolved picture; and before everything else, with
+    // the place of the weapon in the player's hand.
+    void DrawOpaque(const ViewShaderParams& view, bool isStraight);
+    void DrawTranslucent(const ViewShaderParams& view, bool knowsPlaces);
+    void DrawNearest(const ViewShaderParams& view, const Matrix4x4& weapon);
 
     DynamicLightLayer lights;
     ParticleLayer particles;

@@ -87,7 +87,7 @@ void EffectsManager::ShowHeldWeapon(const PlayerCharacter& player) {
         const ModelTag* tag = FindTag(part, view.heldFrame, position);
         if (!tag) continue;
         heldWeapon.ShowTag(*tag, position);
-        if (tag->kind == HeldWeaponFire::MuzzleTag)
+        if (tag->kind == ModelTagKind::MuzzleFire)
             particles.SpawnGunSmoke(player.position + view.viewOffset + Turned(position, view.viewAngles),
                                     player.velocity + Turned({25, 0, 0}, view.viewAngles));
     }
@@ -95,13 +95,12 @@ void EffectsManager::ShowHeldWeapon(const PlayerCharacter& player) {
 
 // Smoke and sparks that a character's weapons and what it wears on its head give off. The flames hide its weapons.
 void EffectsManager::ShowModelTags(const Entity& entity) {
-    constexpr int32_t smokeTag = 8, sparkTag = 80;
     if (!entity.model.slots) return;
     for (int32_t slot = IsBurning(entity) ? BodySlot::Hat : BodySlot::Weapon; slot <= BodySlot::FaceWear; ++slot) {
         Vector3 point;
         const ModelTag* tag = FindTag((*entity.model.slots)[slot], entity.frame, point);
         if (!tag) continue;
-        if (tag->kind == smokeTag && PictureRandom().RandomInt(tag->rarity * 10) == 0) {
+        if (tag->kind == ModelTagKind::Smoke && PictureRandom().RandomInt(tag->rarity * 10) == 0) {
             const float opacity = std::min(tag->opacity, 1.0f);
             Vector3 position = PlaceOnModel(entity, point + Vector3{1.4f, 0, 0}, ScaleOf(entity));
             position.z += tag->firstWidth / 4;
@@ -111,7 +110,7 @@ void EffectsManager::ShowModelTags(const Entity& entity) {
                                                   .lifetime = opacity * opacity * tag->lifetime,
                                                   .fade = Fade::Out,
                                                   .opacity = opacity});
-        } else if (tag->kind == sparkTag) {
+        } else if (tag->kind == ModelTagKind::Sparks) {
             const float width = tag->firstWidth / 2 + PictureRandom().RandomSpread(tag->widthJitter * 2);
             const float height = tag->secondWidth / 2 + PictureRandom().RandomSpread(tag->widthJitter * 2);
             particles.Add(ParticleSet::TagPoints,

@@ -71,8 +71,11 @@ void HeldWeaponFire::ShowTag(const ModelTag& tag, Vector3 position) {
         std::string_view picture;
         float scale = 1;
     };
-    static constexpr Row rows[] = {
-        {MuzzleTag, "flash1", 0.5f}, {102, "flash3"}, {104, "flash4", 0.5f}, {107, "flash5"}, {108, "flash6"}};
+    static constexpr Row rows[] = {{ModelTagKind::MuzzleFire, "flash1", 0.5f},
+                                   {102, "flash3"},
+                                   {104, "flash4", 0.5f},
+                                   {107, "flash5"},
+                                   {108, "flash6"}};
     const Vector3 before = std::exchange(tagPosition, position);
     const Row* row = std::ranges::find(rows, tag.kind, &Row::kind);
     if (row == std::end(rows)) return;
@@ -81,7 +84,7 @@ void HeldWeaponFire::ShowTag(const ModelTag& tag, Vector3 position) {
     RibbonVertex& ribbon = atMuzzle.ribbon;
     ribbon.start = before;
     ribbon.end = position;
-    if (tag.kind != MuzzleTag) return;
+    if (tag.kind != ModelTagKind::MuzzleFire) return;
     constexpr float flickering = 3;
     ribbon.halfStartWidth += PictureRandom().RandomSpread(tag.widthJitter * flickering) / 2;
     atMuzzle.place = position;
@@ -117,13 +120,13 @@ void HeldWeaponFire::Update() {
     if (streamStepsLeft > 0) --streamStepsLeft;
 }
 
-void HeldWeaponFire::Draw(const ViewShaderParams& view, int style, const Matrix4x4& weapon) {
+void HeldWeaponFire::Draw(const ViewShaderParams& view, const Matrix4x4& weapon) {
     for (Fire* fire : {&shot, &atMuzzle}) {
         if (fire->stepsLeft == 0) continue;
         view.ApplyToMaterial(ribbonMaterial);
         EffectDrawing::SetPoints<RibbonVertex>(fire->mesh, {&fire->ribbon, 1});
         ribbonMaterial.SetMatrix(ShaderProperty::ModelMatrix, weapon);
-        EffectDrawing::Draw(ribbonMaterial, 0, fire->picture, style, fire->mesh);
+        EffectDrawing::Draw(ribbonMaterial, 0, fire->picture, view, fire->mesh);
     }
     if (streamStepsLeft == 0) return;
     if (streamMesh.IsEmpty()) BuildStream(streamMesh);
@@ -131,5 +134,5 @@ void HeldWeaponFire::Draw(const ViewShaderParams& view, int style, const Matrix4
     const Quaternion roll{std::sin(streamRoll / 2), 0, 0, std::cos(streamRoll / 2)};
     streamMaterial.SetMatrix(ShaderProperty::ModelMatrix,
                              weapon * Matrix4x4::Place({127, -4.5f, -4.5f}, roll, {1, 1, 1}));
-    EffectDrawing::Draw(streamMaterial, 0, "stream", style, streamMesh);
+    EffectDrawing::Draw(streamMaterial, 0, "stream", view, streamMesh);
 }

@@ -15,8 +15,6 @@ struct ModelTag;
 // space of the weapon: x is forward, z up.
 class HeldWeaponFire {
 public:
-    static constexpr int32_t MuzzleTag = 100;
-
     // In each step in which the weapon's model shows the tag.
     void ShowTag(const ModelTag& tag, Vector3 position);
     // Flies on for some steps. The tag says how wide it is.
@@ -24,7 +22,7 @@ public:
     void ShowStream();
 
     void Update();
-    void Draw(const ViewShaderParams& view, int style, const Matrix4x4& weapon);
+    void Draw(const ViewShaderParams& view, const Matrix4x4& weapon);
 
 private:
     struct Fire {

@@ -114,10 +114,10 @@ void MarkLayer::BuildMesh() {
     }
 }
 
-void MarkLayer::Draw(const ViewShaderParams& view, int style, bool isStraight) {
+void MarkLayer::Draw(const ViewShaderParams& view, bool isStraight) {
     const int pass = isStraight ? EffectShaders::MarkPass::OntoPicture : EffectShaders::MarkPass::IntoColour;
     view.ApplyToMaterial(material);
     for (size_t i = 0; level && i < meshes.size(); ++i)
-        if (!meshes[i].IsEmpty()) EffectDrawing::Draw(material, pass, rows[i].picture, style, meshes[i]);
-    if (!rippleMesh.IsEmpty()) EffectDrawing::Draw(material, pass, "ripple", style, rippleMesh);
+        if (!meshes[i].IsEmpty()) EffectDrawing::Draw(material, pass, rows[i].picture, view, meshes[i]);
+    if (!rippleMesh.IsEmpty()) EffectDrawing::Draw(material, pass, "ripple", view, rippleMesh);
 }

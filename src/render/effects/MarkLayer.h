@@ -53,7 +53,7 @@ public:
 
     void Update(float seconds);
     void BuildMesh();
-    void Draw(const ViewShaderParams& view, int style, bool isStraight);
+    void Draw(const ViewShaderParams& view, bool isStraight);
 
 private:
     void Add(MarkSet set, SurfaceMark mark);

@@ -129,28 +129,28 @@ void ParticleLayer::BuildMesh(float secondsBefore) {
     }
 }
 
-void ParticleLayer::Draw(const ViewShaderParams& view, int style, ParticleSet first, ParticleSet last) {
+void ParticleLayer::Draw(const ViewShaderParams& view, ParticleSet first, ParticleSet last) {
     view.ApplyToMaterial(material);
     for (auto i = static_cast<size_t>(first); i <= static_cast<size_t>(last); ++i) {
         const SetRow& row = rows[i];
-        if (!pools[i].mesh.IsEmpty()) EffectDrawing::Draw(material, row.pass, row.picture, style, pools[i].mesh);
+        if (!pools[i].mesh.IsEmpty()) EffectDrawing::Draw(material, row.pass, row.picture, view, pools[i].mesh);
     }
 }
 
-void ParticleLayer::DrawOpaque(const ViewShaderParams& view, int style) {
+void ParticleLayer::DrawOpaque(const ViewShaderParams& view) {
     constexpr auto last = static_cast<ParticleSet>(static_cast<int>(ParticleSet::Coronas) - 1);
-    Draw(view, style, ParticleSet::Drops, last);
+    Draw(view, ParticleSet::Drops, last);
 }
 
-void ParticleLayer::DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces) {
+void ParticleLayer::DrawTranslucent(const ViewShaderParams& view, bool knowsPlaces) {
     const auto target = [&](ScreenTarget which) {
         return knowsPlaces ? Renderer().Targets().GetTexture(which) : nullptr;
     };
     material.SetTexture(ShaderProperty::NormalTexture, target(ScreenTarget::Normal));
     material.SetTexture(ShaderProperty::PlaceTexture, target(ScreenTarget::Place));
-    Draw(view, style, ParticleSet::Coronas, ParticleSet::Bubbles);
+    Draw(view, ParticleSet::Coronas, ParticleSet::Bubbles);
 }
 
-void ParticleLayer::DrawOnScreen(const ViewShaderParams& view, int style) {
-    Draw(view, style, ParticleSet::ScreenFlames, ParticleSet::ScreenFlames);
+void ParticleLayer::DrawOnScreen(const ViewShaderParams& view) {
+    Draw(view, ParticleSet::ScreenFlames, ParticleSet::ScreenFlames);
 }

@@ -86,10 +86,10 @@ public:
     void Clear();
     void BuildMesh(float secondsBefore);
 
-    void DrawOpaque(const ViewShaderParams& view, int style);
+    void DrawOpaque(const ViewShaderParams& view);
     // Soft where they cut through surfaces, if the frame knows their places.
-    void DrawTranslucent(const ViewShaderParams& view, int style, bool knowsPlaces);
-    void DrawOnScreen(const ViewShaderParams& view, int style);
+    void DrawTranslucent(const ViewShaderParams& view, bool knowsPlaces);
+    void DrawOnScreen(const ViewShaderParams& view);
 
 private:
     struct Pool {
@@ -97,7 +97,7 @@ private:
         engine::Mesh mesh;
     };
 
-    void Draw(const ViewShaderParams& view, int style, ParticleSet first, ParticleSet last);
+    void Draw(const ViewShaderParams& view, ParticleSet first, ParticleSet last);
 
     std::array<Pool, static_cast<size_t>(ParticleSet::Count)> pools;
     std::vector<ParticleVertex> looks; // of the set that is being built

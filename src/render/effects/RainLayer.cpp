@@ -45,7 +45,7 @@ void RainLayer::Update(float seconds) {
     }
 }
 
-void RainLayer::Draw(const ViewShaderParams& view, int style) {
+void RainLayer::Draw(const ViewShaderParams& view) {
     if (!level || level->empty()) return;
     view.ApplyToMaterial(material);
     const float before = (1 - view.stepFraction) * StepSeconds;
@@ -54,6 +54,6 @@ void RainLayer::Draw(const ViewShaderParams& view, int style) {
         const float bottom = column->boxMin.z;
         material.SetVector(ShaderProperty::Fall,
                            {column->fallen - FallingSpeed * before, column->boxMax.z - bottom, bottom, 0});
-        EffectDrawing::Draw(material, 0, "rain", style, column->drops);
+        EffectDrawing::Draw(material, 0, "rain", view, column->drops);
     }
 }

@@ -27,7 +27,7 @@ public:
     void BindLevel(LevelRain* newLevel) { level = newLevel; }
     void Spawn(const Effect::Rain& rain);
     void Update(float seconds);
-    void Draw(const ViewShaderParams& view, int style);
+    void Draw(const ViewShaderParams& view);
 
 private:
     LevelRain* level = nullptr;

@@ -57,9 +57,9 @@ void TracerLayer::BuildMesh(float secondsBefore) {
     EffectDrawing::SetPoints<RibbonVertex>(mesh, looks);
 }
 
-void TracerLayer::Draw(const ViewShaderParams& view, int style) {
+void TracerLayer::Draw(const ViewShaderParams& view) {
     if (mesh.IsEmpty()) return;
     view.ApplyToMaterial(material);
     material.SetMatrix(ShaderProperty::ModelMatrix, {});
-    EffectDrawing::Draw(material, 0, "tracer", style, mesh);
+    EffectDrawing::Draw(material, 0, "tracer", view, mesh);
 }

@@ -25,7 +25,7 @@ public:
     void Update(float seconds);
     void Clear() { tracers.clear(); }
     void BuildMesh(float secondsBefore);
-    void Draw(const ViewShaderParams& view, int style);
+    void Draw(const ViewShaderParams& view);
 
 private:
     std::vector<FlyingTracer> tracers;

@@ -11,15 +11,15 @@ Frame::Frame() : wholeTarget(BuildFullScreenQuad()) {}
 Frame::~Frame() = default;
 
 bool Frame::HasOcclusion() const {
-    return style == VisualStyle::Rich && DisplayOptions().cornerShading != 0;
+    return view.style == VisualStyle::Rich && DisplayOptions().cornerShading != 0;
 }
 
 bool Frame::HasGlow() const {
-    return style == VisualStyle::Rich && DisplayOptions().glow;
+    return view.style == VisualStyle::Rich && DisplayOptions().glow;
 }
 
 bool Frame::HasFilmTone() const {
-    return style == VisualStyle::Rich && DisplayOptions().filmTone;
+    return view.style == VisualStyle::Rich && DisplayOptions().filmTone;
 }
 
 bool Frame::HasUsualGamma() {

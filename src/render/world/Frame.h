@@ -22,8 +22,7 @@ public:
     MapData* map = nullptr;
     Vector3 eye, eyeAngles; // in the game's axes
     ViewShaderParams view;
-    int style = 0;                    // VisualStyle
-    MaterialSet* materials = nullptr; // in that style
+    MaterialSet* materials = nullptr; // in the visual style of the view
     bool hasMirrors = false;          // it shows something that refracts
     bool readsPlaces = true;          // something reads the normals and places that surfaces write
     bool isStraight = false;          // it is drawn into the picture at once, which nothing else needs
@@ -38,7 +37,6 @@ public:
     engine::Material& Begin(engine::Material& material) const;
     // Draws all over the target.
     void Fill(const engine::Material& material, int pass) const;
-    const engine::Mesh& WholeTarget() const { return *wholeTarget; }
 
 private:
     const std::unique_ptr<engine::Mesh> wholeTarget;

@@ -158,7 +158,7 @@ void LightPasses::DrawCarriedLamp(const CarriedLamp& light) {
     if (hasShadows) shadows.DrawView(source, view);
 
     Material& material = frame.materials->spotlight;
-    material.SetTexture(ShaderProperty::MainTexture, Textures().effectTextures.Get("spotlight")[frame.style]);
+    material.SetTexture(ShaderProperty::MainTexture, Textures().effectTextures.Get("spotlight")[frame.view.style]);
     material.SetTexture(ShaderProperty::ShadowTexture, frame.targets.LightView());
     material.SetVector(ShaderProperty::LightPosition, eye);
     material.SetVector(ShaderProperty::LightColour, {lamp.strength, lamp.strength, lamp.strength, 0});

@@ -84,8 +84,8 @@ void LiquidPasses::DrawOpaque(Material& material, Faces faces) const {
     while (!faces.empty()) {
         const MapFace& face = *faces.front();
         const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
-        material.SetTexture(ShaderProperty::MainTexture, textures.colours[frame.style]);
-        SetWaves(material, textures, frame.style);
+        material.SetTexture(ShaderProperty::MainTexture, textures.colours[frame.view.style]);
+        SetWaves(material, textures, frame.view.style);
         faces = DrawAlike(*frame.map, material, LiquidPassOf(face), faces);
     }
 }
@@ -107,7 +107,7 @@ void LiquidPasses::DrawOpaque() const {
 // Whether water or a pane bends or mirrors what the picture shows. A beam of light doesn't.
 bool LiquidPasses::Refracts(const MapFace& face) const {
     const DisplaySettings& options = DisplayOptions();
-    if (frame.style == VisualStyle::Plain) return false;
+    if (frame.view.style == VisualStyle::Plain) return false;
     switch (Textures().surfaceTextures.Get(face.textureIndex).mode & 0xF) {
     case SurfaceMode::Water: return options.waterRefraction;
     case SurfaceMode::Lava: return true;
@@ -138,19 +138,19 @@ void LiquidPasses::CopyPicture() {
 
 void LiquidPasses::DrawTranslucent(Material& material, Faces faces) {
     constexpr Vector4 thirdTint{1, 1, 1, 0.333f}, twoThirdsTint{1, 1, 1, 0.666f};
-    constexpr int32_t thinFlag = 0x10;
+    constexpr int32_t thinFlag = 0x10; // the other bit of SurfaceFlag::Translucent is thicker
     while (!faces.empty()) {
         const MapFace& face = *faces.front();
         const TextureSet& textures = Textures().surfaceTextures.Get(face.textureIndex);
         const bool refracts = Refracts(face), isGlass = face.flags & SurfaceFlag::Glass;
         if (refracts && isGlass && !isCopyWhole) CopyPicture();
         if (!isGlass) isCopyWhole = false; // of several panes behind each other one sees the nearest
-        material.SetTexture(ShaderProperty::MainTexture, textures.colours[frame.style]);
+        material.SetTexture(ShaderProperty::MainTexture, textures.colours[frame.view.style]);
         material.SetTexture(ShaderProperty::RefractionTexture, frame.targets.GetTexture(ScreenTarget::PictureCopy));
         material.SetTexture(ShaderProperty::PlaceTexture, frame.targets.GetTexture(ScreenTarget::Place));
         material.SetTexture(ShaderProperty::DistortionTexture, textures.distortion);
         material.SetVector(ShaderProperty::TintColour, face.flags & thinFlag ? thirdTint : twoThirdsTint);
-        SetWaves(material, textures, frame.style);
+        SetWaves(material, textures, frame.view.style);
         material.SetFloat(ShaderProperty::MirrorStrength, IsWater(face) ? 0.8f : 0);
         material.SetFloat(ShaderProperty::SkyShare, MirrorsSky(*frame.map, face) ? 1 : 0);
         int pass = face.flags & SurfaceFlag::Flowing ? PanePass::Falls : PanePass::Glass;

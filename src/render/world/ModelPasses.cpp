@@ -200,9 +200,9 @@ void ModelPasses::Draw(Material& material, int pass, const Entity& entity) const
         legs = frames.Toward(idle, shares.legs);
         frames = frames.Toward(idle, shares.body);
     }
-    if (entity.drawn.kind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, frame.style);
+    if (entity.drawn.kind <= DrawKind::AnimatedModel) DrawMainModel(material, pass, entity, frames, frame.view.style);
     else if (entity.model.slots)
-        DrawSlots(material, pass, *entity.model.slots, frames, legs, person != nullptr, frame.style);
+        DrawSlots(material, pass, *entity.model.slots, frames, legs, person != nullptr, frame.view.style);
 }
 
 void ModelPasses::DrawAll(const ShownThings::Entities& models, Material& material, PassChoice choosePass) const {
@@ -252,5 +252,5 @@ void ModelPasses::DrawHeldWeapon(const PlayerCharacter& player) const {
     const ShownFrames frames{{before.blendFromHeldFrame, view.heldFrame, blend}, {}};
     SetLamps(material, player);
     material.SetVector(ShaderProperty::FloorLight, LightBelow(*frame.map, frame.eye));
-    DrawSlots(material, ModelPass::Lamps, view.heldParts, frames, frames, false, frame.style);
+    DrawSlots(material, ModelPass::Lamps, view.heldParts, frames, frames, false, frame.view.style);
 }

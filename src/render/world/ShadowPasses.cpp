@@ -109,7 +109,7 @@ void ShadowPasses::DrawSurfaces(const LightSource& light, const LightView& view)
         for (const auto& batch : batches) {
             if (((*batch).*parts).empty()) continue;
             const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureIndex);
-            material.SetTexture(ShaderProperty::MainTexture, textures.colours[frame.style]);
+            material.SetTexture(ShaderProperty::MainTexture, textures.colours[frame.view.style]);
             Graphics::DrawMesh(material, WorldShaders::CasterPass, batch->mesh, (*batch).*parts);
         }
     };

@@ -30,7 +30,7 @@ Sky::~Sky() = default;
 // A picture of three texels tells them.
 void Sky::LoadAir(const std::string& path, const MapData& map) {
     constexpr float densest = 0.001f;
-    air = sun = sunPath = {};
+    look.air = look.sun = look.sunPath = {};
     const auto isSky = [](const MapTextureInfo& side) { return side.flags & SurfaceFlag::Sky; };
     const auto file = Resources::ReadFile(path);
     if (!file || std::ranges::none_of(map.textureInfos, isSky)) return;
@@ -39,11 +39,11 @@ void Sky::LoadAir(const std::string& path, const MapData& map) {
         const uint8_t* t = picture.At(x, 0);
         return Vector4{t[0] / 255.0f, t[1] / 255.0f, t[2] / 255.0f, t[3] / 255.0f};
     };
-    air = texel(0);
-    air.w *= densest;
+    look.air = texel(0);
+    look.air.w *= densest;
     const Vector4 place = texel(1);
-    sun = {2 * place.x - 1, 2 * place.z - 1, 2 * place.y - 1, 0};
-    sunPath = texel(2);
+    look.sun = {2 * place.x - 1, 2 * place.z - 1, 2 * place.y - 1, 0};
+    look.sunPath = texel(2);
 }
 
 void Sky::Load(const LevelRecord& level, const MapData& map) {
@@ -54,8 +54,8 @@ void Sky::Load(const LevelRecord& level, const MapData& map) {
         sidePictures[VisualStyle::Plain][i] = Resources::Load<Texture2D>(side);
         sidePictures[VisualStyle::Rich][i] = Resources::Load<Texture2D>(std::string(RichFolder) + side);
     }
-    panorama = Textures().LoadPair(level.isInn ? "sky/rest_all" : name + "_all");
-    turn = {level.skyAxis.x, level.skyAxis.y, level.skyAxis.z, level.skyRotation};
+    look.panorama = Textures().LoadPair(level.isInn ? "sky/rest_all" : name + "_all");
+    look.turn = {level.skyAxis.x, level.skyAxis.y, level.skyAxis.z, level.skyRotation};
     LoadAir(name + "_air.png", map);
     const Entity* world = World().GetWorldEntity();
     walls = BuildSkyWalls(world && world->mapKeys ? world->mapKeys->Text("sky_walls") : "");

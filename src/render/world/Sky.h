@@ -1,7 +1,6 @@
 #pragma once
 
-#include "assets/TexturePair.h"
-#include "foundation/Vector.h"
+#include "render/world/ViewShaderParams.h"
 
 #include <array>
 #include <memory>
@@ -29,11 +28,7 @@ public:
     // Round the eye, which stands there in the engine's axes.
     void DrawBox(engine::Material& material, Vector3 eye, int style) const;
 
-    TexturePair panorama; // all of it in one picture, for what mirrors it
-    Vector4 turn;         // the axis that it turns about, in the game's axes, and its degrees a second
-    Vector4 air;          // its colour, and how much of it lies in a unit of the way: none under a roof
-    Vector4 sun;          // towards it, in the engine's axes
-    Vector4 sunPath;      // the colour of its path on water
+    SkyLook look;
 
 private:
     void LoadAir(const std::string& path, const MapData& map);

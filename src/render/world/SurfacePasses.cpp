@@ -23,7 +23,8 @@ namespace SurfacePass = WorldShaders::SurfacePass;
 
 void SurfacePasses::DrawLevel() const {
     Material& material = frame.Begin(frame.materials->surfaces);
-    const int pass = frame.style == VisualStyle::Plain || frame.HasGlow() ? SurfacePass::Glowing : SurfacePass::Usual;
+    const int pass =
+        frame.view.style == VisualStyle::Plain || frame.HasGlow() ? SurfacePass::Glowing : SurfacePass::Usual;
     DrawBatches(material, frame.map->surfaceBatches, pass);
     DrawBatches(material, frame.map->cutoutBatches, pass + SurfacePass::Cutout);
 }
@@ -33,7 +34,7 @@ void SurfacePasses::DrawBatches(Material& material, const std::vector<std::share
     for (const auto& batch : batches) {
         if (batch->shown.empty() && batch->plain.empty()) continue;
         const TextureSet& textures = Textures().surfaceTextures.Get(batch->textureIndex);
-        material.SetTexture(ShaderProperty::MainTexture, textures.colours[frame.style]);
+        material.SetTexture(ShaderProperty::MainTexture, textures.colours[frame.view.style]);
         if (!batch->shown.empty()) material.SetTexture(ShaderProperty::GlowTexture, textures.glow);
         material.SetFloat(ShaderProperty::GrainDepth, batch->isSmooth ? 0.35f : batch->glows ? 0 : 1);
         const int plainPass = SurfacePass::Plain + (pass & SurfacePass::Cutout);

@@ -3,6 +3,7 @@
 #include "assets/settings/DisplaySettings.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Texture.h"
+#include "engine/drawing/Texture2D.h"
 #include "render/ShaderProperties.h"
 #include "render/views/ViewCamera.h"
 #include "world/lights/Lighting.h"
@@ -20,14 +21,14 @@ void ViewShaderParams::CaptureView(const ViewCamera& view) {
 
 void ViewShaderParams::ApplyToMaterial(engine::Material& material) const {
     material.SetVector(ShaderProperty::ViewPosition, viewPosition);
-    material.SetVector(ShaderProperty::SkyTurn, skyTurn);
-    material.SetVector(ShaderProperty::AirColour, air);
-    material.SetVector(ShaderProperty::Sun, sun);
-    material.SetVector(ShaderProperty::SunPath, sunPath);
+    material.SetVector(ShaderProperty::SkyTurn, sky.turn);
+    material.SetVector(ShaderProperty::AirColour, sky.air);
+    material.SetVector(ShaderProperty::Sun, sky.sun);
+    material.SetVector(ShaderProperty::SunPath, sky.sunPath);
     material.SetVector(ShaderProperty::TargetSize, screenSize);
     material.SetMatrix(ShaderProperty::ViewProjection, viewProjection);
     material.SetFloatArray(ShaderProperty::LightStyleValues, Lights().GetStyleValues());
-    material.SetTexture(ShaderProperty::SkyPanorama, skyPanorama);
+    material.SetTexture(ShaderProperty::SkyPanorama, sky.panorama[style]);
     material.SetFloat(ShaderProperty::Gamma, DisplayOptions().gamma);
     material.SetMatrix(ShaderProperty::BillboardMatrix, billboardRotation);
     material.SetMatrix(ShaderProperty::UprightBillboardMatrix, uprightBillboardRotation);
