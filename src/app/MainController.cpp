@@ -51,7 +51,6 @@ MainController::MainController(MapGroupTable groups, std::string map)
     state.runActive = GeneralOptions().alwaysRun;
     Settings().ChooseHud();
     Ui().BuildPages();
-    Hud().inventoryScreen.Initialise();
     UnlockedAchievements().Load();
 }
 
@@ -86,7 +85,7 @@ float MainController::ShownFraction() const {
 }
 
 void MainController::Begin() {
-    if (firstMap.empty()) Ui().titleScreen.SetActive(true);
+    if (firstMap.empty()) Ui().titleScreen.Show();
     else Flow().StartNewGame(firstMap);
 }
 

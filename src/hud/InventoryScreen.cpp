@@ -34,7 +34,7 @@ static const PlayerBelongings& Carried() {
     return LocalPlayer()->Record().carried;
 }
 
-void InventoryScreen::Initialise() {
+InventoryScreen::InventoryScreen() {
     for (const ItemDef& item : ItemTable::items) {
         if (!item.IsWeapon() || item.WearsOut()) continue;
         WeaponSlot& slot = weaponSlots.emplace_back();

@@ -29,7 +29,7 @@ protected:
 // Journal and carried items, opened over the running game.
 class InventoryScreen {
 public:
-    void Initialise();
+    InventoryScreen();
     bool IsOpen() const { return isOpen; }
     void SetOpen(bool open);
 
@@ -52,7 +52,7 @@ private:
     InventoryPage page = InventoryPage::Journal;
     int32_t selectedEntry = -1;
 
-    std::vector<WeaponSlot> weaponSlots; // made once
+    std::vector<WeaponSlot> weaponSlots;
     engine::Button journalTab, itemsTab, previousEntry, nextEntry;
     engine::Selection selection;
     engine::Rect plate, portraitPlace, pagePlace;

@@ -21,12 +21,17 @@
 
 using engine::Rect;
 
-void TitleScreen::SetActive(bool active) {
+void TitleScreen::Show() {
     Ui().CloseAll();
-    isActive = active;
     engine::Screen::ShowCursor(true, false);
-    if (!isActive) return Ui().OpenPage(UiPage::MainMenu);
+    isActive = true;
     beginning = engine::Time::UnscaledNow();
+}
+
+void TitleScreen::GoOn() {
+    Ui().CloseAll();
+    engine::Screen::ShowCursor(true, false);
+    Ui().OpenPage(UiPage::MainMenu);
 }
 
 void TitleScreen::Close() {
@@ -39,7 +44,7 @@ void TitleScreen::Update() {
     const bool isEntered = engine::InputSystem::Keyboard().Find("enter")->WasPressedThisFrame();
     const bool isBegun =
         Input().Button(UiAction::Skip).PressedThisFrame() || Input().Button(PlayerAction::Menu).PressedThisFrame();
-    if (isClicked || isEntered || isBegun) SetActive(false);
+    if (isClicked || isEntered || isBegun) GoOn();
 }
 
 // A part of the picture that fills the canvas, whatever its proportions, and moves slowly over it.

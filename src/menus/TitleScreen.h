@@ -13,8 +13,7 @@ class Texture2D;
 // The game's name over views of its places, before the main menu.
 class TitleScreen {
 public:
-    // Taking it away opens the main menu.
-    void SetActive(bool active);
+    void Show();
     bool IsActive() const { return isActive; }
     void Close();
 
@@ -26,6 +25,8 @@ public:
 
 private:
     static constexpr size_t ViewCount = 3;
+    // To the main menu.
+    void GoOn();
     void DrawView(engine::Painter& painter, size_t number, float age, float alpha) const;
 
     bool isActive = false;

@@ -128,7 +128,7 @@ void UiRoot::GoBack() {
         selection.Select(selected);
         if (pages.at(left)->leavesWithItsOpener) GoBack();
     } else if (left == UiPage::MainMenu) {
-        titleScreen.SetActive(true);
+        titleScreen.Show();
     } else {
         CloseAll();
         Hud().SetHidden(false);
@@ -174,9 +174,8 @@ void UiRoot::PauseOnDeviceLost() {
 
 // The main menu is never silent for long, whichever way led there. The credits at the end have their own silence.
 static void KeepTitleMusic() {
-    constexpr int32_t titleMusic = 894;
     if (LocalPlayer() || Game().playsOwnMusic || Game().showsEndCredits || Sound().IsMusicPlaying()) return;
-    Sound().PlayMusic(SoundEventCatalogue::Entry(titleMusic));
+    Sound().PlayMusic(SoundEventCatalogue::Entry(MusicPlayerPage::TitleTrack));
 }
 
 void UiRoot::Update() {

@@ -12,8 +12,7 @@ enum class TextAlign { Left, Centre, Right };
 // Beside the letters on a sign, in parts of the text's size.
 inline constexpr float SignMargin = 0.32f;
 
-// How a text looks. Inside it, `<color=#RRGGBB>` and `<alpha=#80>` change the colour up to `</color>` and `</alpha>`,
-// and
+// How a text looks. Inside it, `<color=#RRGGBB>` and `<alpha=#80>` change the colour up to `</color>` and `</alpha>`;
 // `<glyph=south_letters>` is the sign of a gamepad's button, `<key=Space>` that of a key.
 struct TextStyle {
     float size = 26;

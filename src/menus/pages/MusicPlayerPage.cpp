@@ -18,36 +18,35 @@ MusicPlayerPage::MusicPlayerPage() : MenuPage("MUSIC") {
         });
     AddSpacer();
     playAllItem = &AddButton("PLAY_ALL", [this] { StartPlaylist(); });
-    pauseItem = &AddButton("", [] { SetIsPaused(!isPaused); });
+    pauseItem = &AddButton("", [this] { SetIsPaused(!isPaused); });
 }
 
 MusicPlayerPage::~MusicPlayerPage() {
-    engine::Routines().StopAll(this);
-    isPaused = playlistStarted = Game().playsOwnMusic = false;
+    playlist.Stop();
+    Game().playsOwnMusic = false;
 }
 
 void MusicPlayerPage::SetIsPaused(bool paused) {
     isPaused = paused;
-    Game().playsOwnMusic = playlistStarted || isPaused;
+    Game().playsOwnMusic = playlist.IsRunning() || isPaused;
     Sound().PauseMusic(paused);
 }
 
 void MusicPlayerPage::PlayTrack(int32_t index) {
-    constexpr int32_t firstTrack = 891;
     current = index;
-    Sound().PlayMusic(SoundEventCatalogue::Entry(firstTrack + index));
+    Sound().PlayMusic(SoundEventCatalogue::Entry(FirstTrack + index));
     SetIsPaused(false);
 }
 
 void MusicPlayerPage::StartPlaylist() {
     playsAll = true;
-    engine::Routines().StopAll(this);
-    engine::Routines().Start(Playlist(), this);
+    playlist.Stop();
+    playlist = engine::Routines().Start(Playlist());
+    Game().playsOwnMusic = true;
 }
 
 // From the first track on, and after the last one again. A track chosen by hand takes its place in the row.
 engine::Routine MusicPlayerPage::Playlist() {
-    playlistStarted = Game().playsOwnMusic = true;
     for (PlayTrack(0);; PlayTrack((current + 1) % static_cast<int32_t>(trackItems.size()))) {
         co_await engine::NextFrame{};
         while (isPaused || Sound().IsMusicPlaying())
