@@ -1,7 +1,6 @@
 #include "assets/map/SurfaceBatchMesh.h"
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
-#include "engine/drawing/RecordingDevice.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
 #include "entities/Character.h"
@@ -15,6 +14,7 @@
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
 #include "support/DrawnLevel.h"
+#include "support/RecordingDevice.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
 #include "world/EntityModels.h"
@@ -373,13 +373,13 @@ TEST_F(WorldPicture, NothingBehindAClosedDoorIsDrawn) {
 
     const auto countIndices = [&](bool isOpen) {
         Collision().Visibility().SetPortalOpen(door, isOpen);
-        engine::RecordingDevice record;
+        RecordingDevice record;
         engine::GraphicsDevice* device = engine::Graphics::Device();
         engine::Graphics::SetDevice(&record);
         level.Draw({-200, 0, 64}, {0, 0, 0});
         engine::Graphics::SetDevice(device);
         int thingIndices = 0, allIndices = 0;
-        for (const engine::RecordingDevice::Draw& draw : record.draws) {
+        for (const RecordingDevice::Draw& draw : record.draws) {
             allIndices += draw.indexCount;
             for (const auto& batch : thing.model.entry->surfaceBatches)
                 if (draw.mesh == &batch->mesh) thingIndices += draw.indexCount;
@@ -409,7 +409,7 @@ TEST_F(WorldPicture, WhatIsNearIsDrawnFirstAndAllWaterInOneGo) {
     }
     level.Load(source);
     for (const auto& [x, yaw, order] : {std::tuple{-200.0f, 0.0f, "west east "}, {200.0f, 180.0f, "east west "}}) {
-        engine::RecordingDevice record;
+        RecordingDevice record;
         engine::GraphicsDevice* device = engine::Graphics::Device();
         engine::Graphics::SetDevice(&record);
         level.Draw({x, 0, 64}, {0, yaw, 0});
@@ -417,7 +417,7 @@ TEST_F(WorldPicture, WhatIsNearIsDrawnFirstAndAllWaterInOneGo) {
         std::string blocks;
         int waterDraws = 0;
         const MapData& map = *Collision().Map();
-        for (const engine::RecordingDevice::Draw& draw : record.draws) {
+        for (const RecordingDevice::Draw& draw : record.draws) {
             for (const auto& batch : map.surfaceBatches)
                 if (const std::string& name = Textures().surfaceTextures.Get(batch->textureIndex).name;
                     draw.mesh == &batch->mesh && name != "wall")

@@ -28,7 +28,7 @@ struct IndexRange {
     int first = 0, count = 0;
 };
 
-// The side that carries draws out. One draws with OpenGL, one only notes what it is asked for.
+// The side that carries draws out.
 class GraphicsDevice {
 public:
     virtual ~GraphicsDevice() = default;

@@ -2,11 +2,11 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/Mesh.h"
-#include "engine/drawing/RecordingDevice.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Shader.h"
 #include "engine/drawing/Texture2D.h"
 #include "foundation/Log.h"
+#include "support/RecordingDevice.h"
 
 #include <gtest/gtest.h>
 
