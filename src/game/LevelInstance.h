@@ -9,7 +9,6 @@ struct MapEntry;
 struct LevelEffectState;
 struct LevelLights;
 struct LevelContents;
-struct LevelSnapshot;
 
 // One loaded map of the current group.
 class LevelInstance {
@@ -24,8 +23,4 @@ public:
     std::unique_ptr<LevelLights> lights;
     std::unique_ptr<LevelEffectState> effectState;
     std::unique_ptr<LevelContents> contents;
-
-    // Takes back what the level record said when the game was saved.
-    void RestoreFromSave(const LevelSnapshot& record);
-    void RestoreLightStyles(const LevelSnapshot& record);
 };

@@ -230,7 +230,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
     if (!IsOfThisMap(record, level)) return PopulateMap(level);
 
     AttachLevel(&level);
-    level.RestoreFromSave(record);
+    record.RestoreRecord(level.contents->record);
     Collision().Visibility().FloodAllAreas();
     Relations().Clear();
     if (!level.contents->navNodes) level.contents->navNodes = Navigation().Load(level.mapName);
@@ -239,7 +239,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
     World().RestoreFromSave(record.groups);
     World().LinkTeams();
     record.RestoreRelations(*level.contents->relations);
-    level.RestoreLightStyles(record);
+    record.RestoreLightStyles(*level.lights);
     Navigation().RelinkNodes();
 }
 

@@ -9,6 +9,8 @@
 #include "world/lights/Lighting.h"
 #include "world/RelationTable.h"
 
+#include <algorithm>
+
 static std::vector<SaveRecordGroup> SaveEntities(const EntityTable& entities) {
     std::vector<SaveRecordGroup> groups(entities.count);
     for (int32_t slot = 0; slot < entities.count; ++slot) {
@@ -88,6 +90,22 @@ LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.
     }
 }
 
+void LevelSnapshot::RestoreRecord(LevelRecord& record) const {
+    record.stepCount = stepCount;
+    record.levelTime = levelTime;
+    record.doorReadyTime = doorReadyTime;
+    record.talkReadyTime = talkReadyTime;
+    record.fadeEndTime = 0;
+    record.fadeDuration = 0;
+    record.fadesToBlack = fadesToBlack;
+    record.skyRotation = skyRotation;
+    record.skyAxis = skyAxis;
+    record.filmViewPosition = filmViewPosition;
+    record.filmViewAngles = filmViewAngles;
+    record.positionBeforeFilm = positionBeforeFilm;
+    record.anglesBeforeFilm = anglesBeforeFilm;
+}
+
 void LevelSnapshot::RestoreRelations(RelationTable& table) const {
     table = {};
     for (const RelationCellSnapshot& cell : relationCells) {
@@ -101,5 +119,13 @@ void LevelSnapshot::RestoreRelations(RelationTable& table) const {
         Character* character = entity->AsCharacter();
         if (character && character->relationPlace > 0 && character->relationPlace < table.participantCount)
             table.participants[character->relationPlace] = character;
+    }
+}
+
+void LevelSnapshot::RestoreLightStyles(LevelLights& lights) const {
+    for (size_t i = 0; i < std::min(lights.styles.size(), lightStyles.size()); ++i) {
+        const LightStyleSnapshot& saved = lightStyles[i];
+        const bool fits = saved.frame >= 0 && saved.frame < std::ssize(saved.values);
+        lights.styles[i] = {.values = saved.values, .frame = fits ? saved.frame : 0};
     }
 }

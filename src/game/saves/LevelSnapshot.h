@@ -8,6 +8,8 @@
 
 class LevelInstance;
 class RelationTable;
+struct LevelLights;
+struct LevelRecord;
 
 // What one character thinks of another (Relation), with its place in the table of relations.
 struct RelationCellSnapshot {
@@ -52,8 +54,11 @@ struct LevelSnapshot {
     LevelSnapshot() = default;
     // Of a level that is the attached one.
     explicit LevelSnapshot(LevelInstance& level);
+    // What the level's record said, but for a fade that was under way.
+    void RestoreRecord(LevelRecord& record) const;
     // When the entities of the attached level have been made anew: they get their places in it back.
     void RestoreRelations(RelationTable& table) const;
+    void RestoreLightStyles(LevelLights& lights) const;
 
     std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
     float levelTime = 0;

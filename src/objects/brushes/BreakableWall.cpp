@@ -21,13 +21,13 @@
 
 namespace {
 
-struct Rubble {
+struct RubbleModels {
     std::string_view material;
     std::string_view large, small;
 };
 
 // The first is also that of every material which isn't here.
-constexpr Rubble Sets[] = {
+constexpr RubbleModels Sets[] = {
     {"wood", DebrisModel::CrateA, DebrisModel::CrateB},
     {"metal", DebrisModel::BentSheet, DebrisModel::Bolt},
     {"stone", "models/props/debris/stone_a.tri", "models/props/debris/stone_b.tri"},
@@ -36,7 +36,7 @@ constexpr Rubble Sets[] = {
 
 int32_t SetOf(std::string_view material) {
     const std::string name = ToLower(material);
-    const Rubble* set = std::ranges::find(Sets, name, &Rubble::material);
+    const RubbleModels* set = std::ranges::find(Sets, name, &RubbleModels::material);
     return set == std::end(Sets) ? 0 : static_cast<int32_t>(set - Sets);
 }
 
