@@ -35,9 +35,10 @@ bool CharacterRelations::Register(Character& entity) {
     return true;
 }
 
-void CharacterRelations::RemoveParticipant(Entity& entity) {
+void CharacterRelations::RemoveParticipant(Character& entity) {
     for (CharacterRef& participant : table->participants)
         if (participant == &entity) participant = nullptr;
+    entity.relationPlace = -1;
 }
 
 void CharacterRelations::ForgetEntity(Character& entity) {

@@ -16,8 +16,9 @@ public:
 
     // False when the level has no place for another character. The first place is the player's.
     bool Register(Character& entity);
-    void RemoveParticipant(Entity& entity);
-    // When a character dies or leaves: nobody but the player remembers it.
+    // It has no place any more.
+    void RemoveParticipant(Character& entity);
+    // When a character dies or leaves, and still has its place: nobody but the player remembers it.
     void ForgetEntity(Character& entity);
     // It meets all whom it is angry with as if for the first time.
     void ForgetEnemies(const Character& entity);

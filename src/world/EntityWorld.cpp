@@ -43,7 +43,6 @@ void EntityWorld::Free(Entity& entity) {
     entity.lighting.lamps = {};
     if (Character* character = entity.AsCharacter(); character && character->relationPlace >= 0) {
         Relations().RemoveParticipant(*character);
-        character->relationPlace = -1;
         character->health = std::min(character->health, 0.0f);
     }
     Collision().UnlinkEntity(entity);

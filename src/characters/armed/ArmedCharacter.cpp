@@ -8,7 +8,6 @@
 #include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"
 #include "entities/Storyteller.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -24,11 +23,7 @@ ArmedCharacter::ArmedCharacter(const CharacterKind& kind, const CompanionRecord&
 }
 
 void ArmedCharacter::InitBody() {
-    kindId = kind.kind;
-    moveKind = MoveKind::Step;
-    collisionKind = CollisionKind::Box;
-    drawn.kind = DrawKind::Character;
-    model.MakeSlots();
+    BecomeKind(kind.kind);
     LoadBody(kind.look);
 
     if (health < 1) health = UsualHealth;
@@ -40,13 +35,6 @@ void ArmedCharacter::InitBody() {
     dialogue.isOpen = true;
     boundsMin = BodyMins * scale;
     boundsMax = BodyMaxs * scale;
-}
-
-void ArmedCharacter::StartAtSpawn(std::string_view itemName) {
-    ScaleModelBounds();
-    SetMove(MoveOfRole(*this, MoveRole::Stand));
-    Collision().LinkEntity(*this);
-    BeginGroundStart(itemName);
 }
 
 // Placing him beside the player starts his first move.

@@ -37,10 +37,9 @@ protected:
     ArmedCharacter(const CharacterKind& kind, const CompanionRecord& record);
 
     // --- Set-up (ArmedCharacter.cpp)
-    // A kind's constructor sets up the body, adds its weapon and whatever else is its own, and ends with one of the two
-    // starts.
+    // Instead of `BecomeKind`: with the models and the moves of the kind.
     void InitBody();
-    void StartAtSpawn(std::string_view itemName);
+    // Instead of `StartAtSpawn`.
     void StartAsCompanion(const CompanionRecord& record);
 
     bool HasWeaponInHand() const { return (*model.slots)[BodySlot::Weapon].IsWhole(); }

@@ -53,7 +53,6 @@ void ArmedCharacter::Die(const Hit& hit) {
     HideWeapons(*this);
     if (!BeginDeath(hit)) return;
     Relations().RemoveParticipant(*this);
-    relationPlace = -1;
     DropMoney();
     if (!attack.isClose) DropCarriedWeapon(*this, *ItemTable::Find(WeaponItem()));
     bool isThrown = kind.thrownFall.move != 0 && hit.inflictor && hit.inflictor->kindId == RocketInFlight::Kind;

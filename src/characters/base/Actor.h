@@ -56,7 +56,11 @@ protected:
     explicit Actor(std::span<const AnimationMove> moves) : moves(moves) {}
     Actor(std::span<const AnimationMove> moves, const MapKeys& keys) : Character(keys), moves(moves) {}
 
-    // At the end of a kind's constructor. Without a place among the level's characters it is freed again.
+    // --- Set-up (StartUp.cpp)
+    // A kind's constructor begins with this, adds models and whatever else is its own, and ends with a start.
+    void BecomeKind(int32_t kind);
+    void StartAtSpawn(std::string_view itemName);
+    // Wherever it is put. Without a place among the level's characters it is freed again.
     void BeginGroundStart(std::string_view itemName);
 
     // To face the other one, or away from him (Moves.cpp).

@@ -34,6 +34,21 @@ float Actor::StepsApart() const {
     return static_cast<float>(slotIndex % stepsOfThink);
 }
 
+void Actor::BecomeKind(int32_t kind) {
+    kindId = kind;
+    moveKind = MoveKind::Step;
+    collisionKind = CollisionKind::Box;
+    drawn.kind = DrawKind::Character;
+    model.MakeSlots();
+}
+
+void Actor::StartAtSpawn(std::string_view itemName) {
+    ScaleModelBounds();
+    SetMove(MoveOfRole(*this, MoveRole::Stand));
+    Collision().LinkEntity(*this);
+    BeginGroundStart(itemName);
+}
+
 void Actor::BeginGroundStart(std::string_view itemName) {
     territory.side = side == Side::Player ? 0 : side;
     SetThink<&Actor::StartThinkGround>();

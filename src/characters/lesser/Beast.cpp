@@ -14,7 +14,6 @@
 #include "foundation/GameMath.h"
 #include "foundation/RandomNumbers.h"
 #include "world/CharacterRelations.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/physics/EntityMovement.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -103,11 +102,7 @@ const MoveTable Beast::Moves{
 
 Beast::Beast(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     constexpr int32_t dark = 1; // skin
-    kindId = kind;
-    moveKind = MoveKind::Step;
-    collisionKind = CollisionKind::Box;
-    drawn.kind = DrawKind::Character;
-    model.MakeSlots();
+    BecomeKind(kind);
     LoadModel(0, "body");
     ModelSlot& body = (*model.slots)[0];
     body.skinIndex = Textures().entityTextures.LoadForEntity(keys.Int("skin") == dark ? "d/dark" : "d/plain");
@@ -128,10 +123,7 @@ Beast::Beast(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
     voice.isSilent = attack.isClose = travel.ignoresWays = stance.tiltsToSlope = true;
     boundsMin = Vector3{-16, -16, -24} * scale;
     boundsMax = Vector3{16, 16, 26} * scale;
-    ScaleModelBounds();
-    SetMove(Move::Stand);
-    Collision().LinkEntity(*this);
-    BeginGroundStart(keys.Text("item"));
+    StartAtSpawn(keys.Text("item"));
 }
 
 void Beast::RunFrameAction() {
@@ -341,7 +333,6 @@ void Beast::Pain(const Hit& hit) {
 void Beast::Die(const Hit& hit) {
     if (!BeginDeath(hit)) return;
     Relations().RemoveParticipant(*this);
-    relationPlace = -1;
     Howl();
     SetMove(Random().RandomInt(2) == 0 ? Move::DeathA : Move::DeathB);
 }

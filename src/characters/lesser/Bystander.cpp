@@ -75,11 +75,7 @@ const MoveTable Bystander::Moves{
 };
 
 Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
-    kindId = kind;
-    moveKind = MoveKind::Step;
-    collisionKind = CollisionKind::Box;
-    drawn.kind = DrawKind::Character;
-    model.MakeSlots();
+    BecomeKind(kind);
     LoadBody(Look);
 
     if (health < 1) health = UsualHealth;
@@ -95,10 +91,7 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     dialogue.isOpen = gait.staysWhenFacing = true;
     boundsMin = Vector3{-24, -24, -24} * scale;
     boundsMax = Vector3{24, 24, 48} * scale;
-    ScaleModelBounds();
-    SetMove(Move::Stand);
-    Collision().LinkEntity(*this);
-    BeginGroundStart(keys.Text("item"));
+    StartAtSpawn(keys.Text("item"));
 }
 
 // From shots it runs behind something.

@@ -143,13 +143,10 @@ Party<Character*> LeaveLevel(PlayerEntity& player, bool withCompanions) {
         Character* companion = World().GetCharacter(slot);
         if (!companion || !companion->IsAlive() || !IsCompanion(*companion)) continue;
         Collision().UnlinkEntity(*companion);
-        Relations().RemoveParticipant(*companion);
         Relations().ForgetEntity(*companion);
-        companion->lighting.lamps = {};
         Entities().slots[slot] = nullptr;
         companions[count++] = companion;
     }
-    Relations().ForgetEntity(player);
     Entities().SetPlayer(nullptr);
     return companions;
 }
