@@ -43,16 +43,17 @@ Cell FindCell(float u, float v, int columns, int rows, float shift, float uneven
 Facet FindFacet(float u, float v, int columns, int rows, uint32_t seed) {
     const float x = u * static_cast<float>(columns), y = v * static_cast<float>(rows);
     const int left = static_cast<int>(std::floor(x)), top = static_cast<int>(std::floor(y));
-    float nearest = 9, second = 9, light = 0;
+    float nearest = 9, second = 9, light = 0, below = 0;
     for (int row = top - 1; row <= top + 1; ++row)
         for (int column = left - 1; column <= left + 1; ++column) {
             const int i = Wrapped(column, columns), j = Wrapped(row, rows);
-            const float away = std::hypot(static_cast<float>(column) + 0.1f + 0.8f * CellNoise(i, j, seed) - x,
-                                          static_cast<float>(row) + 0.1f + 0.8f * CellNoise(i, j, seed + 1) - y);
+            const float down = y - static_cast<float>(row) - 0.1f - 0.8f * CellNoise(i, j, seed + 1);
+            const float away = std::hypot(static_cast<float>(column) + 0.1f + 0.8f * CellNoise(i, j, seed) - x, down);
             second = std::min(second, std::max(nearest, away));
             if (away >= nearest) continue;
             nearest = away;
             light = 2 * CellNoise(i, j, seed + 2) - 1;
+            below = down;
         }
-    return {light, second - nearest};
+    return {light, second - nearest, below};
 }

@@ -16,6 +16,7 @@ Cell FindCell(float u, float v, int columns, int rows, float shift, float uneven
 struct Facet {
     float light = 0; // -1 to 1: how it faces the light from above and the left
     float edge = 0;  // how far the next one is, in widths of a facet
+    float below = 0; // how far the point lies below the middle, in the same widths
 };
 
 Facet FindFacet(float u, float v, int columns, int rows, uint32_t seed);

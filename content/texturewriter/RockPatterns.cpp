@@ -16,22 +16,25 @@ SurfacePoint Rock(const TextureRecipe& recipe, float u, float v) {
     const float aside = u + 0.08f * (CloudNoise(u, v, 6, 4, 401) - 0.5f),
                 down = v + 0.06f * (CloudNoise(u, v, 6, 4, 403) - 0.5f);
     SurfacePoint point;
-    float light = 0, share = 0.36f, crevice = 0; // of the largest little: one would see them again and again
+    float light = 0, shade = 0, share = 0.36f, crevice = 0; // of the largest little: one would see them again and again
     for (int level = 0; level < 3; ++level, share *= 0.85f) {
         const uint32_t seed = 405 + 10 * static_cast<uint32_t>(level);
         const Facet facet = FindFacet(aside, down, columns << level, rows << level, seed);
         const float open =
             Smooth(0.5f, 0.7f, CloudNoise(u, v, 4 << level, 2, seed + 5)); // else they have grown together
         light += share * facet.light;
-        crevice = std::max(
-            crevice, share * open * (1 - Smooth(0, 0.03f * static_cast<float>(1 + level) * (1 + open), facet.edge)));
+        shade += share * facet.below;
+        const float width = 0.03f * static_cast<float>(1 + level) * (1 + open);
+        crevice =
+            std::max(crevice, share * (open - 0.3f * static_cast<float>(level)) * (1 - Smooth(0, width, facet.edge)));
     }
     const Colour colour = recipe.ColourOf("colour", {0.5f, 0.47f, 0.42f, 1}),
                  other = recipe.ColourOf("colour2", colour);
     point.colour = Lerp(colour, other, Smooth(0.35f, 0.7f, CloudNoise(u, v, 3, 4, 43)));
-    float tone = 1 + recipe.Number("relief", 0.45f) * light - 0.4f * crevice + 0.14f * fine + 0.2f * rough;
+    float tone =
+        1 + recipe.Number("relief", 0.45f) * (light - 0.6f * shade) - 0.4f * crevice + 0.14f * fine + 0.2f * rough;
     if (const float layers = recipe.Number("layers", 0); layers > 0) {
-        const float bent = v + 0.11f * (CloudNoise(u, v, 3, 4, 57) - 0.5f) + 0.016f * light;
+        const float bent = v + 0.11f * (CloudNoise(u, v, 3, 4, 57) - 0.5f);
         const Cell bed = FindCell(u, bent - std::floor(bent), 1, static_cast<int>(recipe.Number("beds", 9)), 0, 1.2f);
         const float own = CellNoise(bed.row, 3, 59);
         point.colour = Lerp(point.colour, Lerp(colour, other, own), std::min(1.5f * layers, 1.0f));

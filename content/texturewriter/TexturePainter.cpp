@@ -87,6 +87,36 @@ engine::Picture MakePlain(const engine::Picture& source) {
     return result;
 }
 
+SurfacePoint Mixed(const SurfacePoint& a, const SurfacePoint& b, float share) {
+    return {Lerp(a.colour, b.colour, share), a.height + (b.height - a.height) * share,
+            a.glow + (b.glow - a.glow) * share, a.wear + (b.wear - a.wear) * share};
+}
+
+// Points on a border in the pattern become the middle of four places within them, or it would be jagged.
+Grid SmoothBorders(SurfacePattern pattern, const TextureRecipe& recipe, const Grid& sharp) {
+    const auto differ = [](const SurfacePoint& a, const SurfacePoint& b) {
+        const float colour = std::max({std::fabs(a.colour.r - b.colour.r), std::fabs(a.colour.g - b.colour.g),
+                                       std::fabs(a.colour.b - b.colour.b), std::fabs(a.colour.a - b.colour.a)});
+        return colour > 0.04f || std::fabs(a.height - b.height) > 0.08f;
+    };
+    Grid smooth = sharp;
+    for (int y = 0; y < Size; ++y)
+        for (int x = 0; x < Size; ++x) {
+            const SurfacePoint& point = sharp.At(x, y);
+            if (!differ(point, sharp.At(x + 1, y)) && !differ(point, sharp.At(x, y + 1)) &&
+                !differ(point, sharp.At(x - 1, y)) && !differ(point, sharp.At(x, y - 1)))
+                continue;
+            constexpr float places[][2] = {{0.125f, 0.375f}, {0.625f, 0.125f}, {0.875f, 0.625f}, {0.375f, 0.875f}};
+            float share = 1;
+            for (const auto& [aside, down] : places) {
+                const SurfacePoint place =
+                    pattern(recipe, (static_cast<float>(x) + aside) / Size, (static_cast<float>(y) + down) / Size);
+                smooth.At(x, y) = Mixed(smooth.At(x, y), place, 1 / share++);
+            }
+        }
+    return smooth;
+}
+
 } // namespace
 
 PaintedTexture PaintTexture(const TextureRecipe& recipe) {
@@ -100,6 +130,7 @@ PaintedTexture PaintTexture(const TextureRecipe& recipe) {
                 pattern(recipe, (static_cast<float>(x) + 0.5f) / Size, (static_cast<float>(y) + 0.5f) / Size);
             glows |= grid.At(x, y).glow > 0;
         }
+    grid = SmoothBorders(pattern, recipe, grid);
 
     const engine::Picture empty = engine::Picture::Empty(Size, Size);
     PaintedTexture result{
