@@ -150,6 +150,21 @@ Colour SkyColour(const SkyMood& mood, Vector3 direction) {
             colour.b + glare * mood.glare.b + lights.z, 1};
 }
 
+// Each texel has looked through the clouds with steps of its own, which would be seen as grain.
+engine::Picture WithoutGrain(const engine::Picture& grainy) {
+    engine::Picture picture = grainy;
+    for (int y = 1; y < grainy.height - 1; ++y)
+        for (int x = 1; x < grainy.width - 1; ++x)
+            for (int channel = 0; channel < 3; ++channel) {
+                const auto row = [&](int at) {
+                    return grainy.At(x - 1, at)[channel] + 2 * grainy.At(x, at)[channel] +
+                           grainy.At(x + 1, at)[channel];
+                };
+                picture.At(x, y)[channel] = static_cast<uint8_t>((row(y - 1) + 2 * row(y) + row(y + 1) + 8) / 16);
+            }
+    return picture;
+}
+
 template <class Direction>
 engine::Picture Paint(const SkyMood& mood, int width, int height, const Direction& direction) {
     engine::Picture picture = engine::Picture::Empty(width, height);
@@ -159,7 +174,7 @@ engine::Picture Paint(const SkyMood& mood, int width, int height, const Directio
             float v = 1 - (static_cast<float>(y) + 0.5f) / static_cast<float>(height);
             picture.Put(x, y, SkyColour(mood, Normalized(direction(u, v))));
         }
-    return picture;
+    return WithoutGrain(picture);
 }
 
 // Where the picture of a side begins (u = 0, v = 0) and where its u and v lead.
