@@ -251,28 +251,32 @@ SurfacePoint Console(const TextureRecipe& recipe, float u, float v) {
 }
 
 SurfacePoint Books(const TextureRecipe& recipe, float u, float v) {
-    constexpr int shelves = 4, slots = 22;
-    Cell shelf = FindCell(u, v, 1, shelves, 0);
-    Frame frame = FrameAt(u, v, 0.035f);
-    bool isBoard = shelf.v > 0.9f || frame.inner < 0.5f;
-    Colour wood = recipe.ColourOf("colour", {0.35f, 0.22f, 0.12f, 1});
-    int book = static_cast<int>(u * slots);
-    float inBook = u * slots - static_cast<float>(book);
-    float size = 0.55f + 0.33f * CellNoise(book, shelf.row, 111);
-    SurfacePoint point;
-    if (isBoard) {
-        point.colour = Scale(wood, 0.8f + CloudNoise(u * 0.1f, v, 32, 3, 113) * 0.4f);
-        point.height = 0.9f;
-    } else if (shelf.v > 0.9f - size) {
-        constexpr Colour covers[] = {{0.45f, 0.14f, 0.12f, 1}, {0.15f, 0.25f, 0.4f, 1}, {0.2f, 0.35f, 0.2f, 1},
-                                     {0.5f, 0.4f, 0.22f, 1},   {0.3f, 0.2f, 0.35f, 1},  {0.55f, 0.5f, 0.42f, 1}};
-        int cover = static_cast<int>(CellNoise(book, shelf.row, 117) * 5.99f);
-        float round = 1 - std::fabs(inBook - 0.5f) * 1.2f;
-        bool isTitle = std::fabs(shelf.v - (0.9f - size * 0.7f)) < 0.03f;
-        point.colour = isTitle ? Colour{0.75f, 0.62f, 0.3f, 1} : Scale(covers[cover], 0.55f + round * 0.6f);
-        point.height = 0.35f + round * 0.35f;
-    } else {
-        point.colour = Scale(wood, 0.2f);
-    }
-    return point;
+    constexpr int shelves = 5, slots = 34;
+    constexpr float board = 0.91f;
+    const Cell shelf = FindCell(u, v, 1, shelves, 0);
+    const Colour wood = recipe.ColourOf("colour", {0.35f, 0.22f, 0.12f, 1});
+    if (shelf.v > board || FrameAt(u, v, 0.03f).inner < 0.5f)
+        return {.colour = Scale(wood, 0.8f + CloudNoise(u * 0.1f, v, 32, 3, 113) * 0.4f), .height = 0.9f};
+
+    // Some lean on their neighbours, and here and there one is missing.
+    const float up = board - shelf.v, group = CellNoise(static_cast<int>(u * 8), shelf.row, 119);
+    const float leant = u + (group > 0.75f ? 0.012f * up : 0);
+    const Cell book =
+        FindCell(leant - std::floor(leant), (static_cast<float>(shelf.row) + 0.5f) / shelves, slots, shelves, 0, 0.9f);
+    const auto own = [&](uint32_t seed) { return CellNoise(book.column, shelf.row, seed); };
+    const float size = 0.52f + 0.14f * group + 0.18f * own(111);
+    if (up > size || own(121) < 0.05f) return {.colour = Scale(wood, 0.2f)};
+
+    constexpr Colour covers[] = {{0.36f, 0.12f, 0.09f, 1}, {0.13f, 0.19f, 0.28f, 1}, {0.14f, 0.23f, 0.15f, 1},
+                                 {0.42f, 0.28f, 0.15f, 1}, {0.26f, 0.16f, 0.11f, 1}, {0.52f, 0.45f, 0.33f, 1}};
+    const float round = std::sqrt(std::max(1 - 4 * (book.u - 0.5f) * (book.u - 0.5f), 0.0f));
+    const float worn = 0.75f + 0.5f * CloudNoise(u, v, 48, 2, 123);
+    const float high = up / size;
+    const auto band = [&](float at, float half) { return std::fabs(high - at) < half; };
+    const bool isLabel = own(125) > 0.45f && band(0.72f, 0.09f),
+               isGilt = band(0.86f, 0.012f) || band(0.14f, 0.012f) || band(0.6f, 0.01f) || band(0.84f, 0.012f);
+    Colour colour = covers[static_cast<int>(own(117) * 5.99f)];
+    if (isLabel) colour = Scale(colour, 0.5f);
+    if (isGilt || (isLabel && band(0.72f, 0.02f))) colour = {0.72f, 0.58f, 0.3f, 1};
+    return {.colour = Scale(colour, (0.25f + 0.95f * round) * worn), .height = 0.3f + 0.4f * round};
 }
