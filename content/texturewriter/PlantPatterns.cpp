@@ -125,6 +125,31 @@ SurfacePoint Spruce(const TextureRecipe& recipe, float u, float v) {
                  isThere);
 }
 
+// A fan of boughs that hang from the middle of the upper edge. Each is a feather of needles with a rib; between those
+// in front one sees darker ones, and only their tips are apart.
+SurfacePoint Boughs(const TextureRecipe& recipe, float u, float v) {
+    constexpr float boughs = 5;
+    const float fan = 2 * (u - 0.5f) / std::max(v, 0.02f); // -1 to 1 where the picture is a triangle
+    SurfacePoint found = Green(recipe, -0.1f, v < 0.5f && std::fabs(fan) < 0.9f);
+    for (const int layer : {1, 0}) {
+        const float across =
+            boughs * (fan + 1) / 2 + 0.5f * static_cast<float>(layer) + 0.22f * (CloudNoise(u, v, 5, 2, 261) - 0.5f);
+        const auto bough = static_cast<int>(std::floor(across));
+        const float off = 2 * (across - std::floor(across)) - 1, own = CellNoise(bough, layer, 263);
+        const float length = 0.98f - 0.26f * own - 0.06f * static_cast<float>(layer), along = v / length;
+        const float out = std::fabs(off) * v; // needles lean towards the tip
+        const float needles = GrainNoise(0.5f + 0.8f * out, v - 0.5f * out + 0.3f * own, 14, 96, 2, 265);
+        const float width = 2.1f * std::pow(std::max(1 - along, 0.0f), 0.75f);
+        if (std::fabs(off) > width * (0.4f + 0.8f * needles) || std::fabs(fan) > 1) continue;
+        const float rib = Smooth(0.1f, 0.02f, out);
+        found = Green(recipe,
+                      0.25f + 0.45f * along + 1.2f * (needles - 0.5f) + 0.2f * rib - 0.25f * std::fabs(off) -
+                          0.38f * static_cast<float>(layer) + 0.25f * (own - 0.5f),
+                      true);
+    }
+    return found;
+}
+
 SurfacePoint Frond(const TextureRecipe& recipe, float u, float v) {
     constexpr float leaflets = 13;
     const float side = 2 * std::fabs(u - 0.5f), down = leaflets * (v - 0.22f * side);

@@ -7,5 +7,6 @@
 SurfacePoint Crown(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Climber(const TextureRecipe& recipe, float u, float v);
 SurfacePoint Spruce(const TextureRecipe& recipe, float u, float v);
+SurfacePoint Boughs(const TextureRecipe& recipe, float u, float v);
 // Of a palm; its tip is below.
 SurfacePoint Frond(const TextureRecipe& recipe, float u, float v);

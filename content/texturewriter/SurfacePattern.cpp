@@ -14,14 +14,15 @@ struct Row {
 };
 
 constexpr Row Patterns[] = {
-    {"blocks", Blocks},   {"planks", Planks},   {"plain", Plain}, {"grate", Grate},       {"stripes", Stripes},
-    {"liquid", Liquid},   {"crate", Crate},     {"door", Door},   {"lit", Lit},           {"books", Books},
-    {"console", Console}, {"leaves", Leaves},   {"face", Face},   {"hair", Hair},         {"shingles", Shingles},
-    {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal}, {"walnut", Walnut},     {"hand", Hand},
-    {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},   {"strap", Strap},       {"jerkin", Jerkin},
-    {"crown", Crown},     {"spruce", Spruce},   {"frond", Frond}, {"stained", Stained},   {"lava", Lava},
-    {"button", Button},   {"ray", Ray},         {"sand", Sand},   {"flank", Flank},       {"falls", Falls},
-    {"climber", Climber}, {"rock", Rock},       {"ice", Ice},     {"concrete", Concrete}, {"painted", Painted},
+    {"blocks", Blocks},   {"planks", Planks},   {"plain", Plain},   {"grate", Grate},   {"stripes", Stripes},
+    {"liquid", Liquid},   {"crate", Crate},     {"door", Door},     {"lit", Lit},       {"books", Books},
+    {"console", Console}, {"leaves", Leaves},   {"face", Face},     {"hair", Hair},     {"shingles", Shingles},
+    {"tread", Tread},     {"plaster", Plaster}, {"metal", Metal},   {"walnut", Walnut}, {"hand", Hand},
+    {"coat", Coat},       {"sleeve", Sleeve},   {"boot", Boot},     {"strap", Strap},   {"jerkin", Jerkin},
+    {"crown", Crown},     {"spruce", Spruce},   {"boughs", Boughs}, {"frond", Frond},   {"stained", Stained},
+    {"lava", Lava},       {"button", Button},   {"ray", Ray},       {"sand", Sand},     {"flank", Flank},
+    {"falls", Falls},     {"climber", Climber}, {"rock", Rock},     {"ice", Ice},       {"concrete", Concrete},
+    {"painted", Painted},
 };
 
 } // namespace
