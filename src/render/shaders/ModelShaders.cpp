@@ -52,6 +52,8 @@ vec3 EntityLight() {
     vec3 fromGround = 0.6 * FloorLight.rgb;
 #if defined(FRAMES) && !defined(HELD)
     fromGround = max(fromGround, min(1.5 * FloorLight.rgb, 0.34)); // or dark people in the shade would have no face
+#elif defined(HELD)
+    fromGround = max(0.9 * FloorLight.rgb, min(2.5 * FloorLight.rgb, 0.4)); // what one always sees is never a black shape
 #endif
     return max(sum, fromGround) * Shape();
 }
