@@ -203,6 +203,10 @@ inline constexpr auto SoundEventNames = [] {
         {"talk/smoke_on_the_lake"},
         {"talk/nobody_down_here"},
         {"talk/cut_his_rope"},
+        // the potter of the bazaar, when its fireworks go off
+        {"talk/daughters_wedding"},
+        // a customs man, who sees a thief run along the roofs
+        {"talk/he_runs_to_warn"},
     });
     int32_t next = 2000;
     for (SoundEventName& row : names)
