@@ -5,15 +5,14 @@
 #include "builder/LevelInputs.h"
 #include "builder/PlaceChecks.h"
 #include "engine/Packing.h"
-#include "files/ContentPart.h"
-#include "files/Digest.h"
-#include "files/SaveFile.h"
 #include "foundation/Md4Digest.h"
 #include "game/flow/MapGroupTable.h"
 #include "levelreader/LevelReader.h"
 #include "lightbaker/LightBaker.h"
 #include "mapcompiler/MapCompiler.h"
 #include "stagedgame/StagedGame.h"
+#include "toolkit/ContentPart.h"
+#include "toolkit/Files.h"
 #include "wayfinder/NavGraphBuilder.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/GraphFile.h"
@@ -21,7 +20,6 @@
 #include <algorithm>
 #include <functional>
 #include <map>
-#include <span>
 #include <stdexcept>
 #include <system_error>
 #include <thread>
@@ -37,10 +35,6 @@
 namespace fs = std::filesystem;
 
 namespace {
-
-void WriteText(const fs::path& path, const std::string& text) {
-    SaveFile(std::as_bytes(std::span(text)), path);
-}
 
 std::vector<std::byte> FindWays(const MapSource& source, const std::vector<std::byte>& map, const LevelTools& tools,
                                 const ContentCache& cache) {
@@ -82,15 +76,15 @@ void BuildMap(const fs::path& level, const fs::path& output, const LevelTools& t
     ContentPart part(output, name, tools.all, cache);
     part.Bring(name + "\n" + InputsOfLevel(level), [&](const fs::path& folder) {
         const MapSource source = ReadLevel(level);
-        std::vector<std::byte> map = cache.Get("map " + tools.compiler + source.AllInputs(),
-                                               [&] { return CompileMap(source, MapShape::Closed); });
+        std::vector<std::byte> map =
+            cache.Get("map " + tools.compiler + source.Inputs(), [&] { return CompileMap(source, MapShape::Closed); });
         SavePacked(FindWays(source, map, tools, cache), folder / "graph" / (name + ".bytes"));
         const auto lit = cache.Get("light " + tools.light + InputsOfLight(source, map),
                                    [&] { return FindLight(source, map, output); });
         TakeLight(engine::Unpack(lit), map);
         SavePacked(map, folder / (name + ".bytes"));
-        WriteText(folder / (name + ".checksum"),
-                  fmt::format("{} {}\n", name, static_cast<int32_t>(Md4Digest::BlockChecksum(map))));
+        SaveText(fmt::format("{} {}\n", name, static_cast<int32_t>(Md4Digest::BlockChecksum(map))),
+                 folder / (name + ".checksum"));
     });
     part.Finish();
 }
@@ -143,7 +137,7 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const ContentCac
     std::string checksums;
     for (const auto& [name, level] : levels)
         checksums += ReadWholeFile(output / (name + ".checksum")).value_or("");
-    WriteText(output / "checksums.txt", checksums);
+    SaveText(checksums, output / "checksums.txt");
     const std::vector<std::string> reachable = MapGroupTable::Shipped().MapNames();
     for (const auto& [name, level] : levels)
         if (std::ranges::count(reachable, name) == 0)

@@ -2,13 +2,13 @@
 
 #include "assets/TexturePair.h"
 #include "builder/BuildSprites.h"
-#include "files/ContentPart.h"
-#include "files/SaveFile.h"
 #include "foundation/TextHash.h"
 #include "modelwriter/ModelReader.h"
 #include "modelwriter/Outfits.h"
 #include "modelwriter/Wounds.h"
-#include "texturewriter/Parallel.h"
+#include "toolkit/ContentPart.h"
+#include "toolkit/Files.h"
+#include "toolkit/Parallel.h"
 
 #include <fmt/format.h>
 
@@ -25,7 +25,7 @@ void Save(const Materials::Pictures& pictures, const fs::path& output, const std
 void BuildClothes(const Outfits& outfits, ContentPart& part) {
     const std::vector<std::string> names = outfits.Names();
     ForEachInParallel(names.size(), [&](size_t i) {
-        part.Bring(names[i] + outfits.InputsOf(names[i]), [&](const fs::path& folder) {
+        part.Bring(names[i] + outfits.Inputs(names[i]), [&](const fs::path& folder) {
             const uint32_t seed = TextHash(names[i]);
             for (const auto& [ending, wounds] :
                  {std::pair{"", Wounds{0, 0, seed}}, {"_hurt", {0.37f, 1, seed}}, {"_torn", {0.44f, 2, seed}}}) {
@@ -43,7 +43,7 @@ void BuildClothes(const Outfits& outfits, ContentPart& part) {
 void BuildModels(const fs::path& sources, ContentPart& part) {
     const std::vector<Materials> materials = ReadAllMaterials(sources);
     for (const Materials& picture : materials)
-        part.Bring(picture.Skin() + picture.InputsOf(),
+        part.Bring(picture.Skin() + picture.Inputs(),
                    [&](const fs::path& folder) { Save(picture.Arrange(), folder, picture.Skin()); });
     BuildClothes(Outfits(sources / "clothes.txt", materials), part);
 

@@ -2,13 +2,13 @@
 
 #include "assets/sounds/SoundEventCatalogue.h"
 #include "assets/sounds/SoundEventNames.h"
-#include "files/ContentPart.h"
-#include "files/SaveFile.h"
 #include "soundwriter/SoundMaker.h"
 #include "soundwriter/SoundRecipe.h"
 #include "soundwriter/SpokenLines.h"
 #include "soundwriter/VoiceMaker.h"
-#include "texturewriter/Parallel.h"
+#include "toolkit/ContentPart.h"
+#include "toolkit/Files.h"
+#include "toolkit/Parallel.h"
 
 #include <algorithm>
 #include <cmath>
@@ -64,20 +64,51 @@ int32_t Milliseconds(const fs::path& recording) {
     return static_cast<int32_t>((2 * info.frames + 1) * 500 / info.samplerate); // speech has lost half a sample
 }
 
+void RecordTakes(const std::vector<SoundRecipe>& recipes, ContentPart& part) {
+    std::vector<std::pair<const SoundRecipe*, int>> takes;
+    for (const SoundRecipe& recipe : recipes)
+        for (int take = 0; take < recipe.takes; ++take)
+            takes.push_back({&recipe, take});
+    ForEachInParallel(takes.size(), [&](size_t i) {
+        const auto& [recipe, take] = takes[i];
+        part.Bring(recipe->Inputs(take), [&](const fs::path& folder) {
+            const fs::path file = folder / (recipe->TakeName(take) + ".flac");
+            const Signal signal = recipe->Make(take);
+            if (recipe->IsSpeech()) SaveSpeech(signal, file);
+            else SaveRecording(signal, recipe->Channels(), file);
+        });
+    });
+}
+
 // What a recipe gives its events, before they get identifiers.
-engine::SoundEvent MakeEvent(const SoundRecipe& recipe, int32_t longest) {
+engine::SoundEvent MakeEvent(const SoundRecipe& recipe, const fs::path& recordings) {
     engine::SoundEvent event{.group = recipe.group,
                              .is3D = recipe.Channels() == 1 && recipe.group != engine::SoundGroup::Interface,
                              .isOneShot = !recipe.loops,
-                             .lengthMs = recipe.length > 0 ? static_cast<int32_t>(recipe.length * 1000) : longest,
+                             .lengthMs = static_cast<int32_t>(recipe.length * 1000),
                              .volume = recipe.loudness,
                              .distances = recipe.distances};
-    for (int take = 0; take < recipe.takes; ++take)
-        event.recordings.push_back(recipe.TakeName(take));
+    for (int take = 0; take < recipe.takes; ++take) {
+        const std::string name = recipe.TakeName(take);
+        if (recipe.length <= 0) event.lengthMs = std::max(event.lengthMs, Milliseconds(recordings / (name + ".flac")));
+        event.recordings.push_back(name);
+    }
     return event;
 }
 
 using Events = std::map<int32_t, engine::SoundEvent>; // by entry
+
+Events ListEvents(const std::vector<SoundRecipe>& recipes, const fs::path& recordings) {
+    Events events;
+    for (const SoundRecipe& recipe : recipes) {
+        const engine::SoundEvent event = MakeEvent(recipe, recordings);
+        for (int32_t entry : recipe.events)
+            if (!events.try_emplace(entry, event).second)
+                throw std::runtime_error(
+                    fmt::format("{} and {} play the same sound", events[entry].recordings.front(), recipe.name));
+    }
+    return events;
+}
 
 // Every line that characters say has a recording of its own, unless a recipe knows better.
 void RecordLines(Events& events, const engine::SoundEvent& standard, std::vector<SpokenLine> lines, ContentPart& part) {
@@ -112,51 +143,27 @@ void CheckNamedSounds(const Events& events) {
             throw std::runtime_error(fmt::format("no recipe in content/sources/sounds plays \"{}\"", row.name));
 }
 
-} // namespace
-
-void BuildSounds(const fs::path& sources, const fs::path& texts, ContentPart& part) {
-    struct Job {
-        size_t recipe;
-        int take;
-        int32_t length;
-    };
-    const std::vector<SoundRecipe> recipes = ReadRecipes(sources);
-    std::vector<Job> jobs;
-    for (size_t i = 0; i < recipes.size(); ++i)
-        for (int take = 0; take < recipes[i].takes; ++take)
-            jobs.push_back({i, take, 0});
-    ForEachInParallel(jobs.size(), [&](size_t i) {
-        const SoundRecipe& recipe = recipes[jobs[i].recipe];
-        const std::string file = recipe.TakeName(jobs[i].take) + ".flac";
-        part.Bring(recipe.Inputs(jobs[i].take), [&](const fs::path& folder) {
-            const Signal signal = recipe.Make(jobs[i].take);
-            if (recipe.IsSpeech()) SaveSpeech(signal, folder / file);
-            else SaveRecording(signal, recipe.Channels(), folder / file);
-        });
-        jobs[i].length = Milliseconds(part.output / file);
-    });
-
-    Events events;
-    engine::SoundEvent standard;
-    for (size_t i = 0; i < recipes.size(); ++i) {
-        int32_t longest = 0;
-        for (const Job& job : jobs)
-            if (job.recipe == i) longest = std::max(longest, job.length);
-        const engine::SoundEvent event = MakeEvent(recipes[i], longest);
-        if (recipes[i].servesOthers) standard = event;
-        for (int32_t entry : recipes[i].events)
-            if (!events.try_emplace(entry, event).second)
-                throw std::runtime_error(
-                    fmt::format("{} and {} play the same sound", events[entry].recordings.front(), recipes[i].name));
-    }
-    CheckNamedSounds(events);
-    RecordLines(events, standard, ListSpokenLines(texts), part);
-    if (!standard.recordings.empty()) FillUp(events, standard);
+void WriteBank(Events events, ContentPart& part) {
     std::vector<engine::SoundEvent> listed;
     for (auto& [entry, event] : events) {
         event.id = SoundEventCatalogue::Entry(entry);
         listed.push_back(std::move(event));
     }
     const std::string bank = engine::SoundBank::Write(listed);
-    part.Bring(bank, [&](const fs::path& folder) { SaveFile(std::as_bytes(std::span(bank)), folder / "bank.json"); });
+    part.Bring(bank, [&](const fs::path& folder) { SaveText(bank, folder / "bank.json"); });
+}
+
+} // namespace
+
+void BuildSounds(const fs::path& sources, const fs::path& texts, ContentPart& part) {
+    const std::vector<SoundRecipe> recipes = ReadRecipes(sources);
+    RecordTakes(recipes, part);
+    Events events = ListEvents(recipes, part.output);
+    CheckNamedSounds(events);
+    const auto ofOthers = std::ranges::find(recipes, true, &SoundRecipe::servesOthers);
+    if (ofOthers == recipes.end()) throw std::runtime_error("no recipe in content/sources/sounds serves `others`");
+    const engine::SoundEvent standard = MakeEvent(*ofOthers, part.output);
+    RecordLines(events, standard, ListSpokenLines(texts), part);
+    FillUp(events, standard);
+    WriteBank(std::move(events), part);
 }

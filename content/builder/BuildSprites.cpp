@@ -2,13 +2,13 @@
 
 #include "assets/TexturePair.h"
 #include "combat/items/ItemTable.h"
-#include "files/ContentPart.h"
-#include "files/SaveFile.h"
 #include "modelwriter/Materials.h"
 #include "modelwriter/ModelPicture.h"
 #include "modelwriter/ModelWriter.h"
 #include "texturewriter/HudPainter.h"
-#include "texturewriter/Parallel.h"
+#include "toolkit/ContentPart.h"
+#include "toolkit/Files.h"
+#include "toolkit/Parallel.h"
 
 #include <algorithm>
 #include <functional>
@@ -33,7 +33,7 @@ public:
     Studio(const std::vector<ModelSource>& models, const std::vector<Materials>& materials, ContentPart& part)
         : models(models), part(part) {
         for (const Materials& picture : materials)
-            materialInputs += picture.InputsOf();
+            materialInputs += picture.Inputs();
         skins = std::async(std::launch::deferred, [&] {
                     ModelPicture::Skins arranged;
                     for (const Materials& picture : materials)

@@ -1,13 +1,13 @@
 #include "builder/BuildTextures.h"
 
 #include "assets/TexturePair.h"
-#include "files/ContentPart.h"
-#include "files/SaveFile.h"
 #include "texturewriter/EffectPainter.h"
-#include "texturewriter/Parallel.h"
 #include "texturewriter/SkyPainter.h"
 #include "texturewriter/TexturePainter.h"
 #include "texturewriter/TextureRecipe.h"
+#include "toolkit/ContentPart.h"
+#include "toolkit/Files.h"
+#include "toolkit/Parallel.h"
 
 #include <vector>
 
@@ -48,7 +48,7 @@ void BuildSky(const SkyMood& mood, const fs::path& output) {
 void BuildTextures(const fs::path& sources, ContentPart& part) {
     const std::vector<TextureRecipe> recipes = ReadRecipes(sources / "surfaces.txt");
     ForEachInParallel(recipes.size(), [&](size_t i) {
-        part.Bring(recipes[i].Written(),
+        part.Bring(recipes[i].Inputs(),
                    [&](const fs::path& folder) { SaveTexture(PaintTexture(recipes[i]), recipes[i].name, folder); });
     });
     ForEachInParallel(EffectCount(), [&](size_t i) {

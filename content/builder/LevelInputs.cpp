@@ -4,11 +4,11 @@
 #include "assets/ModelCache.h"
 #include "builder/ToolCode.h"
 #include "entities/Entity.h"
-#include "files/Digest.h"
-#include "files/Inputs.h"
 #include "levelreader/LevelText.h"
 #include "mapcompiler/MapSource.h"
 #include "story/StoryThings.h"
+#include "toolkit/Digest.h"
+#include "toolkit/InputBytes.h"
 #include "world/EntitySearch.h"
 
 #include <map>
@@ -89,7 +89,7 @@ std::string InputsOfLight(const MapSource& source, const std::vector<std::byte>&
 }
 
 std::string InputsOfWays(const std::vector<std::byte>& map, const std::vector<Vector3>& starts) {
-    Inputs all;
+    InputBytes all;
     all.Add(map);
     all.Add(starts);
     for (const Entity* entity : ActiveEntities()) {

@@ -1,6 +1,6 @@
 #include "builder/ToolCode.h"
 
-#include "files/Digest.h"
+#include "toolkit/Digest.h"
 
 #include <fstream>
 #include <stdexcept>
@@ -24,11 +24,11 @@ private:
     }
 
     void AddIncluded(const fs::path& header) {
-        if (header == "files/ContentPart.h") return; // brings pieces, whatever is in them
+        if (header == "toolkit/ContentPart.h") return; // brings pieces, whatever is in them
         const std::string room = *header.begin();
         if (room == "foundation" || room == "engine" || room == "assets") {
             AddWithCode(tools.parent_path() / "src" / header);
-        } else if (room == "builder" || room == "files" || room == "mapcompiler") {
+        } else if (room == "builder" || room == "toolkit" || room == "mapcompiler") {
             AddWithCode(tools / header);
         } else if (fs::exists(tools / header)) { // a tool, whose files know each other
             for (const auto& entry : fs::directory_iterator(tools / room))

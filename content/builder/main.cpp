@@ -5,8 +5,8 @@
 #include "builder/ToolCode.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Resources.h"
-#include "files/ContentPart.h"
 #include "modelwriter/ModelWriter.h"
+#include "toolkit/ContentPart.h"
 
 #include <cstdio>
 #include <exception>

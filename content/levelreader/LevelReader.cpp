@@ -1,6 +1,5 @@
 #include "levelreader/LevelReader.h"
 
-#include "files/Digest.h"
 #include "levelreader/GroundFinder.h"
 #include "levelreader/LevelBrushes.h"
 #include "levelreader/LevelEntities.h"
@@ -8,6 +7,7 @@
 #include "levelreader/LevelHints.h"
 #include "levelreader/LevelScene.h"
 #include "sourcetext/SourceError.h"
+#include "toolkit/Files.h"
 
 #include <map>
 #include <span>

@@ -1,7 +1,7 @@
 #include "levelreader/LevelText.h"
 
-#include "files/Digest.h"
 #include "sourcetext/SourceError.h"
+#include "toolkit/Files.h"
 
 #include <sstream>
 

@@ -50,17 +50,14 @@ Polygon ConvexSolid::CrossSection(const PlaneTable& planes, int plane) const {
 }
 
 std::pair<ConvexSolid, ConvexSolid> ConvexSolid::Split(const PlaneTable& planes, int plane) const {
-    float nearest = 0, farthest = 0;
+    Reach reach;
     for (const Side& side : sides) {
-        for (Vector3 corner : side.shape) {
-            float distance = planes[plane].DistanceTo(corner);
-            nearest = std::min(nearest, distance);
-            farthest = std::max(farthest, distance);
-        }
+        const Reach ofSide = ReachFrom(planes[plane], side.shape);
+        reach = {std::min(reach.nearest, ofSide.nearest), std::max(reach.farthest, ofSide.farthest)};
     }
     std::pair<ConvexSolid, ConvexSolid> parts;
-    if (farthest <= PlaneTolerance || nearest >= -PlaneTolerance) {
-        ConvexSolid& whole = farthest <= PlaneTolerance ? parts.second : parts.first;
+    if (reach.farthest <= PlaneTolerance || reach.nearest >= -PlaneTolerance) {
+        ConvexSolid& whole = reach.farthest <= PlaneTolerance ? parts.second : parts.first;
         whole = *this;
         for (Side& side : whole.sides) {
             if (PlaneTable::Pair(side.plane) == PlaneTable::Pair(plane)) side.origin = -1;

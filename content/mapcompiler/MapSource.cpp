@@ -1,9 +1,9 @@
 #include "mapcompiler/MapSource.h"
 
-#include "files/Inputs.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/BrushShapes.h"
 #include "mapcompiler/ConvexSolid.h"
+#include "toolkit/InputBytes.h"
 
 #include <algorithm>
 #include <sstream>
@@ -83,8 +83,8 @@ MapSource::MapSource() {
     entities.push_back({.keys = {{"classname", "world_entity"}}});
 }
 
-std::string MapSource::AllInputs() const {
-    Inputs all;
+std::string MapSource::Inputs() const {
+    InputBytes all;
     for (const SourceEntity& entity : entities) {
         all.Add(entity.keys.size());
         for (const auto& [key, value] : entity.keys) {

@@ -65,7 +65,7 @@ struct MapSource {
     MapSource();
 
     // All that the compiled map depends on.
-    std::string AllInputs() const;
+    std::string Inputs() const;
 
     SourceEntity& World() { return entities.front(); }
     const SourceEntity& World() const { return entities.front(); }

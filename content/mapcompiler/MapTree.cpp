@@ -110,9 +110,9 @@ float TreeBuilder::PlaneCost(const std::vector<Fragment>& fragments, int plane) 
     const SourcePlane& shape = planes[plane];
     int front = 0, back = 0, cut = 0;
     for (const Fragment& fragment : fragments) {
-        Vector2 reach = fragment.shape.Extent().DistancesTo(shape);
-        if (reach.x >= -PlaneTolerance) ++front;
-        else if (reach.y <= PlaneTolerance) ++back;
+        const Reach reach = fragment.shape.Extent().ReachFrom(shape);
+        if (reach.nearest >= -PlaneTolerance) ++front;
+        else if (reach.farthest <= PlaneTolerance) ++back;
         else ++cut;
     }
     bool isAxial = std::fabs(shape.normal.x + shape.normal.y + shape.normal.z) == 1;

@@ -49,7 +49,7 @@ float Bounds::DistanceTo(Vector3 point) const {
     return Length(way);
 }
 
-Vector2 Bounds::DistancesTo(const SourcePlane& plane) const {
+Reach Bounds::ReachFrom(const SourcePlane& plane) const {
     Vector3 nearest, farthest;
     for (int axis = 0; axis < 3; ++axis) {
         bool negative = plane.normal[axis] < 0;
@@ -68,17 +68,24 @@ Polygon WholePlane(const SourcePlane& plane) {
     return {centre - right + up, centre + right + up, centre + right - up, centre - right - up};
 }
 
-SplitPolygon Split(const Polygon& polygon, const SourcePlane& plane) {
-    std::vector<float> distances;
-    float nearest = 0, farthest = 0;
+Reach ReachFrom(const SourcePlane& plane, const Polygon& polygon) {
+    Reach reach;
     for (Vector3 corner : polygon) {
-        distances.push_back(plane.DistanceTo(corner));
-        nearest = std::min(nearest, distances.back());
-        farthest = std::max(farthest, distances.back());
+        const float distance = plane.DistanceTo(corner);
+        reach.nearest = std::min(reach.nearest, distance);
+        reach.farthest = std::max(reach.farthest, distance);
     }
-    if (nearest >= -PlaneTolerance) return {polygon, {}};
-    if (farthest <= PlaneTolerance) return {{}, polygon};
+    return reach;
+}
 
+SplitPolygon Split(const Polygon& polygon, const SourcePlane& plane) {
+    const Reach reach = ReachFrom(plane, polygon);
+    if (reach.nearest >= -PlaneTolerance) return {polygon, {}};
+    if (reach.farthest <= PlaneTolerance) return {{}, polygon};
+
+    std::vector<float> distances;
+    for (Vector3 corner : polygon)
+        distances.push_back(plane.DistanceTo(corner));
     SplitPolygon parts;
     for (size_t i = 0; i < polygon.size(); ++i) {
         size_t next = (i + 1) % polygon.size();
@@ -94,33 +101,15 @@ SplitPolygon Split(const Polygon& polygon, const SourcePlane& plane) {
     return parts;
 }
 
-namespace {
-
-struct Reach {
-    float nearest = 0, farthest = 0;
-};
-
-Reach ReachOf(const Polygon& polygon, const SourcePlane& plane) {
-    Reach reach;
-    for (Vector3 corner : polygon) {
-        const float distance = plane.DistanceTo(corner);
-        reach.nearest = std::min(reach.nearest, distance);
-        reach.farthest = std::max(reach.farthest, distance);
-    }
-    return reach;
-}
-
-} // namespace
-
 void KeepFront(Polygon& polygon, const SourcePlane& plane) {
-    const Reach reach = ReachOf(polygon, plane);
+    const Reach reach = ReachFrom(plane, polygon);
     if (reach.nearest >= -PlaneTolerance) return;
     if (reach.farthest <= PlaneTolerance) polygon.clear();
     else polygon = Split(polygon, plane).front;
 }
 
 void KeepBack(Polygon& polygon, const SourcePlane& plane) {
-    const Reach reach = ReachOf(polygon, plane);
+    const Reach reach = ReachFrom(plane, polygon);
     if (reach.nearest >= -PlaneTolerance) polygon.clear();
     else if (reach.farthest > PlaneTolerance) polygon = Split(polygon, plane).back;
 }

@@ -23,6 +23,11 @@ struct SplitPolygon {
     Polygon front, back; // empty: nothing lies on that side
 };
 
+// How far the nearest and the farthest point of something lie before a plane; less than 0: behind it.
+struct Reach {
+    float nearest = 0, farthest = 0;
+};
+
 struct Bounds {
     Vector3 mins{1e9f, 1e9f, 1e9f};
     Vector3 maxs{-1e9f, -1e9f, -1e9f};
@@ -32,13 +37,14 @@ struct Bounds {
     void Add(const Bounds& other);
     bool Touches(const Bounds& other, float margin = 0) const;
     float DistanceTo(Vector3 point) const;
-    // Distances of the nearest and the farthest corner from the plane.
-    Vector2 DistancesTo(const SourcePlane& plane) const;
+    Reach ReachFrom(const SourcePlane& plane) const;
     Vector3 Centre() const { return (mins + maxs) * 0.5f; }
 };
 
 // The part of a plane that any map can reach.
 Polygon WholePlane(const SourcePlane& plane);
+// The plane itself always lies within it.
+Reach ReachFrom(const SourcePlane& plane, const Polygon& polygon);
 // A polygon on the plane itself goes to the front.
 SplitPolygon Split(const Polygon& polygon, const SourcePlane& plane);
 // The same where only one part is wanted, without new memory for a polygon that isn't cut.

@@ -1,7 +1,7 @@
 #include "modelwriter/Materials.h"
 
-#include "texturewriter/Parallel.h"
 #include "texturewriter/TextureRecipe.h"
+#include "toolkit/Parallel.h"
 
 #include <algorithm>
 #include <functional>
@@ -71,7 +71,7 @@ Materials::Materials(std::string skin, const std::filesystem::path& file, int fi
         ModelShape::Material& place = places[recipe.name];
         place = {static_cast<float>(column) * field, static_cast<float>(row) * field, span * field};
         place.reach = recipe.Number("reach", place.reach);
-        fields[recipe.name] = {PaintLater(recipe), recipe.Written()};
+        fields[recipe.name] = {PaintLater(recipe), recipe.Inputs()};
     }
 }
 
@@ -93,7 +93,7 @@ Materials::Pictures Materials::Arrange(const Fields& others) const {
     return pictures;
 }
 
-std::string Materials::InputsOf(const Fields& others) const {
+std::string Materials::Inputs(const Fields& others) const {
     Fields all = others;
     all.insert(fields.begin(), fields.end());
     std::string inputs = std::to_string(size);

@@ -40,7 +40,7 @@ public:
     // Some fields may look otherwise.
     Pictures Arrange(const Fields& others = {}) const;
     // All that such a picture depends on.
-    std::string InputsOf(const Fields& others = {}) const;
+    std::string Inputs(const Fields& others = {}) const;
 
 private:
     std::string skin;

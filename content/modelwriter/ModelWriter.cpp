@@ -3,6 +3,7 @@
 #include "assets/ModelFormat.h"
 #include "assets/VertexNormalTable.h"
 #include "foundation/GameMath.h"
+#include "toolkit/InputBytes.h"
 
 #include <algorithm>
 #include <array>
@@ -24,10 +25,6 @@ public:
         AddRaw(field.data(), width);
     }
     int32_t Size() const { return static_cast<int32_t>(bytes.size()); }
-    template <class T> void AddAll(const std::vector<T>& values) { // of words without gaps between them
-        Add(values.size());
-        AddRaw(values.data(), values.size() * sizeof(T));
-    }
     std::vector<std::byte> Take() { return std::move(bytes); }
     void SetHeaderWord(size_t word, int32_t value) {
         std::memcpy(&bytes[ModelFormat::HeaderStart + word * sizeof value], &value, sizeof value);
@@ -172,14 +169,15 @@ std::vector<ModelShape::Vertex> ModelSource::Pose(int frame) const {
 }
 
 std::string ModelSource::Inputs() const {
-    Bytes all;
-    all.AddAll(shape.vertices);
+    InputBytes all;
+    all.Add(skin);
+    all.Add(shape.vertices);
     for (const ModelShape::Face& face : shape.faces) {
         all.Add(face.mesh);
         all.Add(face.isFan);
-        all.AddAll(face.corners);
+        all.Add(face.corners);
     }
-    all.AddAll(tags);
+    all.Add(tags);
     all.Add(frameCount);
     all.Add(isPlain);
     int parts = 0;
@@ -190,8 +188,7 @@ std::string ModelSource::Inputs() const {
     for (int frame = 0; pose && frame < frameCount; ++frame)
         for (int part = 0; part < parts; ++part)
             all.Add(pose(part, frame));
-    const std::vector<std::byte> bytes = all.Take();
-    return skin + '\n' + std::string(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    return std::move(all.bytes);
 }
 
 std::vector<std::byte> WriteModel(const ModelSource& source) {

@@ -16,7 +16,7 @@ Outfits::Outfits(const fs::path& file, std::span<const Materials> materials) {
         const auto plain = outfits.find(outfit.parent_path() / "plain");
         Outfit& worn = outfits.try_emplace(outfit, plain == outfits.end() ? Outfit{} : plain->second).first->second;
         worn.materials = &*owner;
-        worn.fields[material] = {PaintLater(recipe), recipe.Written()};
+        worn.fields[material] = {PaintLater(recipe), recipe.Inputs()};
     }
 }
 
@@ -32,7 +32,7 @@ Materials::Pictures Outfits::Picture(const std::string& name) const {
     return outfit.materials->Arrange(outfit.fields);
 }
 
-std::string Outfits::InputsOf(const std::string& name) const {
+std::string Outfits::Inputs(const std::string& name) const {
     const Outfit& outfit = outfits.at(name);
-    return outfit.materials->InputsOf(outfit.fields);
+    return outfit.materials->Inputs(outfit.fields);
 }

@@ -17,7 +17,7 @@ public:
 
     std::vector<std::string> Names() const; // `people/outfit`
     Materials::Pictures Picture(const std::string& name) const;
-    std::string InputsOf(const std::string& name) const; // all that the picture depends on
+    std::string Inputs(const std::string& name) const; // all that the picture depends on
 
 private:
     struct Outfit {

@@ -2,8 +2,8 @@
 
 #include "foundation/Vector.h"
 #include "texturewriter/Noise.h"
-#include "texturewriter/Parallel.h"
 #include "texturewriter/Shading.h"
+#include "toolkit/Parallel.h"
 
 #include <algorithm>
 #include <cmath>

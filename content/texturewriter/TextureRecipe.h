@@ -22,7 +22,7 @@ public:
     float Number(const std::string& key, float standard) const { return line.Value(key, standard); }
     Colour ColourOf(const std::string& key, Colour standard) const;
     bool Has(const std::string& key) const { return !line.Text(key).empty(); }
-    std::string Written() const { return pattern + ' ' + line.Written(); } // all that it depends on
+    std::string Inputs() const { return pattern + ' ' + line.Written(); } // all that it depends on
     [[noreturn]] void Fail(const std::string& what) const { line.Fail(what); }
 
 private:

@@ -1,8 +1,8 @@
-#include "files/ContentCache.h"
+#include "toolkit/ContentCache.h"
 
-#include "files/ContentPart.h"
-#include "files/Digest.h"
 #include "levelreader/LevelText.h"
+#include "toolkit/ContentPart.h"
+#include "toolkit/Files.h"
 
 #include <gtest/gtest.h>
 

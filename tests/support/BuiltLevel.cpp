@@ -4,12 +4,14 @@
 #include "engine/Resources.h"
 #include "world/EntityWorld.h"
 
+#include <algorithm>
 #include <filesystem>
 
 std::vector<std::string> BuiltLevel::Names() {
     std::vector<std::string> names;
     for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps"))
         if (entry.path().extension() == ".level") names.push_back(entry.path().stem().string());
+    std::ranges::sort(names);
     return names;
 }
 

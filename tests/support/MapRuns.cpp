@@ -1,24 +1,15 @@
 #include "support/MapRuns.h"
 
+#include "support/BuiltLevel.h"
 #include "support/RunFolder.h"
 
-#include <algorithm>
 #include <cstdio>
-#include <filesystem>
 #include <sys/wait.h>
 #include <thread>
 #include <unistd.h>
 
-static std::vector<std::string> AllMaps() {
-    std::vector<std::string> maps;
-    for (const auto& file : std::filesystem::directory_iterator("content/sources/maps"))
-        if (file.path().extension() == ".level") maps.push_back(file.path().stem());
-    std::ranges::sort(maps);
-    return maps;
-}
-
 bool RunMaps(std::vector<std::string> maps, bool (*run)(const std::string& map)) {
-    if (maps.empty()) maps = AllMaps();
+    if (maps.empty()) maps = BuiltLevel::Names();
     bool isGood = true;
     const auto waitForOne = [&isGood] {
         int status = 0;

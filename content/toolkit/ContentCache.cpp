@@ -1,6 +1,7 @@
-#include "files/ContentCache.h"
+#include "toolkit/ContentCache.h"
 
-#include "files/Digest.h"
+#include "toolkit/Digest.h"
+#include "toolkit/Files.h"
 
 #include <algorithm>
 #include <cstdlib>

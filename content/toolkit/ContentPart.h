@@ -1,6 +1,6 @@
 #pragma once
 
-#include "files/ContentCache.h"
+#include "toolkit/ContentCache.h"
 
 #include <filesystem>
 #include <functional>

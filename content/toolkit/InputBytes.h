@@ -6,7 +6,7 @@
 #include <vector>
 
 // Collects, as bytes, all that something is made from, to find it again by that.
-class Inputs {
+class InputBytes {
 public:
     // Numbers, and what consists of them without gaps between.
     template <class T>

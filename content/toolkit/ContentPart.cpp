@@ -1,7 +1,7 @@
-#include "files/ContentPart.h"
+#include "toolkit/ContentPart.h"
 
-#include "files/Digest.h"
-#include "files/SaveFile.h"
+#include "toolkit/Digest.h"
+#include "toolkit/Files.h"
 
 #include <cstdlib>
 #include <fstream>
@@ -78,7 +78,7 @@ void ContentPart::BeginChange() {
     std::string record;
     for (const std::string& file : filesBefore)
         record += fmt::format("{} {}\n", Unfinished, file);
-    SaveFile(std::as_bytes(std::span(record)), recordFile);
+    SaveText(record, recordFile);
 }
 
 void ContentPart::Bring(std::string_view inputs, const std::function<void(const fs::path& folder)>& make) {
@@ -112,5 +112,5 @@ void ContentPart::Finish() {
     if (!changes && forgotten.empty()) return;
     for (const std::string& file : forgotten)
         fs::remove(output / file);
-    SaveFile(std::as_bytes(std::span(record)), recordFile);
+    SaveText(record, recordFile);
 }
