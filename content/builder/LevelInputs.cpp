@@ -64,7 +64,7 @@ std::string InputsOfLevel(const fs::path& level) {
 }
 
 std::string InputsOfLight(const MapSource& source, const std::vector<std::byte>& unlit) {
-    std::map<std::string, SideLook> looks;
+    std::map<std::string, Vector3> colours; // by texture
     std::string inputs;
     const MapFile file(unlit);
     for (int lump = MapFormat::EntityText + 1; lump < MapFormat::LumpCount; ++lump) {
@@ -78,13 +78,14 @@ std::string InputsOfLight(const MapSource& source, const std::vector<std::byte>&
         for (const auto& [name, value] : entity.keys)
             if (gives) inputs += fmt::format(" {} {}", name, value);
         for (const SourceBrush& brush : entity.brushes) {
-            for (const SourceSide& side : brush.sides)
-                looks[side.look.texture] = side.look;
+            for (const SourceSide& side : brush.sides) {
+                colours[side.look.texture] = side.look.colour;
+                inputs += side.look.isRound ? ')' : '|'; // the map doesn't tell
+            }
         }
     }
-    for (const auto& [texture, look] : looks)
-        inputs += fmt::format("\n{} {} {} {}{}", texture, look.colour.x, look.colour.y, look.colour.z,
-                              look.isRound ? " round" : "");
+    for (const auto& [texture, colour] : colours)
+        inputs += fmt::format("\n{} {} {} {}", texture, colour.x, colour.y, colour.z);
     return inputs;
 }
 
