@@ -63,8 +63,9 @@ void PlayerEntity::UpdateScreenBlend() {
     Colour& blend = shown.blend;
     blend = {0, 0, 0, 0};
 
-    int32_t contents = Collision().PointContents(ViewpointOf(*this));
-    if ((contents & ContentFlag::Solid) && Collision().Visibility().HasVisibleRow()) {
+    const Vector3 eye = ViewpointOf(*this);
+    const int32_t contents = Collision().PointContents(eye);
+    if ((contents & ContentFlag::Solid) && Collision().Visibility().IsInside(eye)) { // of a thing, such as a door
         AddScreenBlend(blend, {1, 0.3f, 0}, 0.6f);
     } else if (contents & ContentFlag::Lava) {
         AddScreenBlend(blend, {1, 0.1f, 0}, 0.6f);

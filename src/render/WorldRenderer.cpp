@@ -37,6 +37,7 @@ void WorldRenderer::SetMap(MapData* map) {
     frame.map = map;
     shown.Forget();
     models.Forget();
+    lights.Forget();
 }
 
 // Of what hangs in the air; nothing there is ever quite black.

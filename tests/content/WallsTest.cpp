@@ -28,6 +28,7 @@ public:
         : nodes(ReadNavGraph(engine::Resources::ReadFile("maps/graph/" + name + ".bytes").value())) {
         MapReader::Read(engine::Resources::ReadFile("maps/" + name + ".bytes").value(), map);
         world.AttachMap(&map);
+        seen.SetMap(&map);
     }
 
     // Where looks end at nothing, each as a line to read.
@@ -38,7 +39,7 @@ public:
         int number = 0;
         for (const NavNode& node : nodes) {
             const Vector3 eye = node.position + Vector3{0, 0, node.IsLow() ? 0 : EyeHeight};
-            world.Visibility().DecodeVisibleRow(map.leaves[world.LeafAtPoint(eye)].cluster);
+            seen.DecodeVisibleRow(map.leaves[world.LeafAtPoint(eye)].cluster);
             for (int i = 0; i < looks; ++i) {
                 const float turn = goldenAngle * static_cast<float>(number++ % 10000);
                 const float rise = (2 * static_cast<float>(i) + 1) / looks - 1, width = std::sqrt(1 - rise * rise);
@@ -82,7 +83,7 @@ private:
     }
 
     bool IsSeenInLeaf(Vector3 place, int32_t leaf) const {
-        if (!world.Visibility().IsClusterVisible(map.leaves[leaf].cluster)) return false;
+        if (!seen.TestVisibleCluster(map.leaves[leaf].cluster)) return false;
         const MapLeafView& view = map.leafViews[leaf];
         const auto first = map.leafFaces.begin() + view.firstLeafFace;
         return std::any_of(first, first + view.leafFaceCount,
@@ -107,6 +108,7 @@ private:
     MapData map;
     std::vector<NavNode> nodes;
     CollisionWorld world;
+    VisibilityRows seen; // from the place at hand
 };
 
 } // namespace

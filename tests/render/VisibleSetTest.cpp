@@ -49,3 +49,13 @@ TEST(VisibleSet, HasWhoeverShowsAHairInADoorwayAndNobodyBehindAWall) {
     }
     EXPECT_GT(hidden, 300);
 }
+
+TEST(VisibleSet, IsOfItsOwnPlaceWhoeverElseLooks) {
+    BoxLevel level(TwoRooms());
+    constexpr Vector3 west{-150, -200, 60}, east{150, -200, 60}, mins{80, -216, 1}, maxs{112, -184, 57};
+    VisibleSet ofView, ofLight;
+    ofView.LookFrom(level.map, west);
+    ofLight.LookFrom(level.map, east);
+    EXPECT_FALSE(ofView.ContainsBox(mins, maxs));
+    EXPECT_TRUE(ofLight.ContainsBox(mins, maxs));
+}

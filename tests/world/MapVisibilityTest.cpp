@@ -82,7 +82,6 @@ TEST(MapVisibility, DoorsPartAreas) {
     EXPECT_TRUE(visibility.IsInVisibleSet(rooms.left, rooms.right));
     EXPECT_TRUE(visibility.IsInHearableSet(rooms.left, rooms.right));
     EXPECT_FALSE(visibility.IsInHearableSet(rooms.right, rooms.left)) << "the rows of the two need not agree";
-    EXPECT_FALSE(visibility.HasVisibleRow()) << "questions about points leave the view's row alone";
 
     visibility.SetPortalOpen(7, false);
     EXPECT_FALSE(visibility.AreasConnected(1, 2));
@@ -94,14 +93,26 @@ TEST(MapVisibility, DoorsPartAreas) {
 TEST(MapVisibility, ForgetsRowsWithTheMap) {
     TwoRooms rooms, others;
     others.map.visibilityRows = Bytes({0b01, 0b01});
-    MapVisibility& visibility = rooms.world.Visibility();
-    visibility.DecodeVisibleRow(0);
-    EXPECT_TRUE(visibility.IsClusterVisible(1));
-    rooms.world.AttachMap(&others.map);
-    EXPECT_FALSE(visibility.HasVisibleRow());
-    visibility.DecodeVisibleRow(0);
-    EXPECT_FALSE(visibility.IsClusterVisible(1));
+    VisibilityRows rows;
+    rows.SetMap(&rooms.map);
+    rows.DecodeVisibleRow(0);
+    EXPECT_TRUE(rows.TestVisibleCluster(1));
+    rows.SetMap(&others.map);
+    EXPECT_FALSE(rows.HasVisibleRow());
+    rows.DecodeVisibleRow(0);
+    EXPECT_FALSE(rows.TestVisibleCluster(1));
 
+    MapVisibility& visibility = rooms.world.Visibility();
+    EXPECT_TRUE(visibility.IsInVisibleSet(rooms.left, rooms.left));
+    rooms.world.AttachMap(&others.map);
+    EXPECT_FALSE(visibility.IsInVisibleSet(rooms.left, rooms.left));
     rooms.world.AttachMap(nullptr);
     EXPECT_FALSE(visibility.IsInVisibleSet(rooms.left, rooms.left));
+}
+
+TEST(MapVisibility, TellsRoomsFromWalls) {
+    TwoRooms rooms;
+    rooms.map.leaves[1].cluster = -1;
+    EXPECT_TRUE(rooms.world.Visibility().IsInside(rooms.right));
+    EXPECT_FALSE(rooms.world.Visibility().IsInside(rooms.left));
 }

@@ -87,7 +87,6 @@ struct MapFace {
     int32_t lightStep = 0;  // from there to those of the next one
 
     // Kept by the world renderer.
-    int32_t visitStamp = 0;
     int32_t flags = 0; // SurfaceFlag
     int32_t textureIndex = 0;
     SurfaceBatchMesh* batch = nullptr;         // where it lies with others that show the same picture

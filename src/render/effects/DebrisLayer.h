@@ -59,7 +59,6 @@ public:
 
         RibbonVertex Look(float before) const;
     };
-    const std::vector<Trail>& Trails() const { return trails; }
 
 private:
     // False when the chunk is stuck.

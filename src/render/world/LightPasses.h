@@ -5,6 +5,7 @@
 #include <memory>
 
 class Character;
+class ShownThings;
 struct CarriedLamp;
 struct DynamicLight;
 struct Matrix4x4;
@@ -17,13 +18,15 @@ class Mesh;
 // floor.
 class LightPasses {
 public:
-    LightPasses(Frame& frame, ShownThings& shown, const ModelPasses& models);
+    LightPasses(Frame& frame, const ShownThings& shown, const ModelPasses& models);
     ~LightPasses();
 
     void DrawGroundShadows() const;
     void DrawLights();
     // Some of it is to be drawn, for which it reads the normals and places of all that is seen.
     static bool ReadPlaces();
+    // Before another map.
+    void Forget() { shadows.Forget(); }
 
 private:
     void DrawGroundShadow(engine::Material& material, const Entity& entity) const;

@@ -17,7 +17,6 @@
 #include "render/world/MaterialSet.h"
 #include "render/world/ModelPasses.h"
 #include "render/world/ShownPlaces.h"
-#include "render/world/ShownThings.h"
 #include "world/EntitySearch.h"
 
 #include <algorithm>
@@ -58,7 +57,7 @@ void ShadowPasses::FindCasters(const LightSource& light) {
     for (const Entity* entity : ActiveEntities()) {
         if (entity == light.carrier || !CastsShadow(*entity)) continue;
         const Vector3 &mins = entity->drawn.boundsMin, &maxs = entity->drawn.boundsMax;
-        if (Reaches(light, mins, maxs) && shown.visibleSet.ContainsBox(mins, maxs)) casters.push_back(entity);
+        if (Reaches(light, mins, maxs) && seen.ContainsBox(mins, maxs)) casters.push_back(entity);
     }
 }
 
@@ -75,7 +74,7 @@ void ShadowPasses::DrawView(const LightSource& light, const LightView& view) {
 
 void ShadowPasses::Draw(const LightSource& light, std::span<const LightView> views) {
     frame.targets.SetLightViewSize(LightViewSize(light.range));
-    shown.visibleSet.LookFrom(*frame.map, light.place);
+    seen.LookFrom(*frame.map, light.place);
     FindCasters(light);
     const bool isCube = views.size() > 1;
     constexpr int finest = 2;
@@ -91,7 +90,6 @@ void ShadowPasses::Draw(const LightSource& light, std::span<const LightView> vie
         frame.targets.BindLightCubeFace(static_cast<int>(i));
         Blur().Copy(frame.targets.LightView());
     }
-    shown.visibleSet.LookFrom(*frame.map, frame.eye);
 }
 
 Material& ShadowPasses::Begin(Material& material, const LightSource& light, const LightView& view) const {
@@ -116,7 +114,7 @@ void ShadowPasses::DrawSurfaces(const LightSource& light, const LightView& view)
     for (const Batches* batches : {&frame.map->surfaceBatches, &frame.map->cutoutBatches})
         for (const auto& batch : *batches)
             batch->lit.clear();
-    for (const MapFace* face : shown.visibleSet.FindFaces(view.frustum))
+    for (const MapFace* face : seen.FindFaces(view.frustum))
         if (face->batch) SurfaceBatchMesh::AddFace(face->batch->lit, *face);
     draw(frame.map->surfaceBatches, &SurfaceBatchMesh::lit);
     draw(frame.map->cutoutBatches, &SurfaceBatchMesh::lit);

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "render/world/VisibleSet.h"
+
 #include <span>
 #include <vector>
 
 class Entity;
 class Frame;
 class ModelPasses;
-class ShownThings;
 struct LightSource;
 struct LightView;
 namespace engine {
@@ -16,8 +17,7 @@ class Material;
 // Draws what a light sees of the level. Whatever lies behind that is in its shadow.
 class ShadowPasses {
 public:
-    ShadowPasses(Frame& frame, ShownThings& shown, const ModelPasses& models)
-        : frame(frame), shown(shown), models(models) {}
+    ShadowPasses(Frame& frame, const ModelPasses& models) : frame(frame), models(models) {}
 
     // As the player wants it, and the machine allows.
     static bool AreOn();
@@ -26,6 +26,8 @@ public:
     void DrawCube(const LightSource& light);
     // In one direction.
     void DrawView(const LightSource& light, const LightView& view);
+    // Before another map.
+    void Forget() { seen.Forget(); }
 
 private:
     void Draw(const LightSource& light, std::span<const LightView> views);
@@ -35,7 +37,7 @@ private:
     engine::Material& Begin(engine::Material& material, const LightSource& light, const LightView& view) const;
 
     Frame& frame;
-    ShownThings& shown;
     const ModelPasses& models;
-    std::vector<const Entity*> casters; // of the light at hand
+    VisibleSet seen;                    // by the light at hand
+    std::vector<const Entity*> casters; // in its way
 };

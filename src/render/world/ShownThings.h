@@ -28,7 +28,6 @@ public:
 
     std::array<Entities, 7> opaque, translucent;                     // by their DrawKind
     std::vector<const MapFace*> translucentFaces, opaqueLiquidFaces; // the farthest first
-    VisibleSet visibleSet; // of the view, but while a light's shadows are drawn, of that light
 
 private:
     void FindEntities(Vector3 eye);
@@ -36,4 +35,5 @@ private:
     void FindFaces(MapData& map);
 
     const ViewCamera& view;
+    VisibleSet visibleSet;
 };

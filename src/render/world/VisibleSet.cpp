@@ -14,15 +14,15 @@ void VisibleSet::LookFrom(MapData& newMap, Vector3 place) {
     eye = place;
     const int32_t leaf = Collision().LeafAtPoint(eye);
     cluster = leaf < 0 ? -1 : map->leaves[leaf].cluster;
-    Collision().Visibility().DecodeVisibleRow(cluster);
+    rows.SetMap(map);
+    rows.DecodeVisibleRow(cluster);
     area = leaf < 0 ? 0 : map->leaves[leaf].area;
 }
 
 bool VisibleSet::FindSeenNodes(int32_t node) {
     if (node < 0) {
         const int32_t leaf = -1 - node;
-        return map->leafViews[leaf].leafFaceCount > 0 &&
-               Collision().Visibility().IsClusterVisible(map->leaves[leaf].cluster);
+        return map->leafViews[leaf].leafFaceCount > 0 && rows.TestVisibleCluster(map->leaves[leaf].cluster);
     }
     const auto [front, back] = map->nodes[node].children;
     const bool isFrontSeen = FindSeenNodes(front), isBackSeen = FindSeenNodes(back);
@@ -30,10 +30,9 @@ bool VisibleSet::FindSeenNodes(int32_t node) {
 }
 
 bool VisibleSet::ContainsLeaf(int32_t leaf) const {
-    const MapVisibility& visibility = Collision().Visibility();
-    if (!visibility.HasVisibleRow()) return true;
-    return visibility.IsClusterVisible(map->leaves[leaf].cluster) &&
-           visibility.AreasConnected(area, map->leaves[leaf].area);
+    if (!rows.HasVisibleRow()) return true;
+    return rows.TestVisibleCluster(map->leaves[leaf].cluster) &&
+           Collision().Visibility().AreasConnected(area, map->leaves[leaf].area);
 }
 
 bool VisibleSet::ContainsBox(Vector3 mins, Vector3 maxs) const {
@@ -41,7 +40,7 @@ bool VisibleSet::ContainsBox(Vector3 mins, Vector3 maxs) const {
     constexpr Vector3 shadow{10, 10, 2}; // what lies on the ground around somebody's feet is seen with him
     const int32_t root = map->models.front().headNode;
     if (!MeetsBox(root, mins - margin, maxs + margin)) return false;
-    const bool isOutside = !Collision().Visibility().HasVisibleRow();
+    const bool isOutside = !rows.HasVisibleRow();
     return isOutside || !HasWallBefore(root, eye, (mins + maxs) * 0.5f, {mins - shadow, maxs + shadow});
 }
 
@@ -108,7 +107,7 @@ const std::vector<MapFace*>& VisibleSet::FindFaces(const ViewFrustum& frustum) {
         FindSeenNodes(root);
     }
     faces.clear();
-    ++frameStamp;
+    areFound.assign(map->faces.size(), false);
     MarkVisibleNodes(root, frustum);
     return faces;
 }
@@ -126,9 +125,8 @@ void VisibleSet::MarkVisibleFaces(int32_t leaf, const ViewFrustum& frustum) {
     const MapLeafView& view = map->leafViews[leaf];
     if (view.leafFaceCount == 0 || !ContainsLeaf(leaf) || !frustum.BoxInFrustum(view.mins, view.maxs)) return;
     for (int32_t i = 0; i < view.leafFaceCount; ++i) {
-        MapFace& face = map->faces[map->leafFaces[view.firstLeafFace + i]];
-        if (face.visitStamp == frameStamp) continue;
-        face.visitStamp = frameStamp;
-        faces.push_back(&face);
+        const int32_t face = map->leafFaces[view.firstLeafFace + i];
+        if (!areFound[face]) faces.push_back(&map->faces[face]);
+        areFound[face] = true;
     }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/Vector.h"
+#include "world/collision/MapVisibility.h"
 
 #include <cstdint>
 #include <optional>
@@ -17,7 +18,10 @@ class VisibleSet {
 public:
     void LookFrom(MapData& newMap, Vector3 place);
     // Before another map.
-    void Forget() { seenFrom.reset(); }
+    void Forget() {
+        rows.SetMap(nullptr);
+        seenFrom.reset();
+    }
 
     bool ContainsLeaf(int32_t leaf) const;
     // Not one that a single wall hides, either.
@@ -41,8 +45,9 @@ private:
     MapData* map = nullptr;
     Vector3 eye;
     int32_t cluster = 0, area = 0;
+    VisibilityRows rows;             // of that cluster
     std::vector<bool> seenNodes;     // those with faces below them that the cluster sees, whatever doors hide
     std::optional<int32_t> seenFrom; // the cluster that they were found for
-    int32_t frameStamp = 0;          // faces that several leaves share are found once
     std::vector<MapFace*> faces;
+    std::vector<bool> areFound; // by the number of a face, which several leaves may share
 };

@@ -65,29 +65,31 @@ MapVisibility::MapVisibility(const CollisionWorld& owner) : owner(owner) {}
 
 void MapVisibility::AttachMap(MapData* attached) {
     map = attached;
-    viewDecoder.SetMap(attached);
-    queryDecoder.SetMap(attached);
+    rows.SetMap(attached);
 }
 
 void MapVisibility::ResetRows() {
-    viewDecoder.Reset();
-    queryDecoder.Reset();
+    rows.Reset();
 }
 
 bool MapVisibility::IsInVisibleSet(Vector3 from, Vector3 to) {
     if (!map || map->nodeCount == 0) return false;
     const MapLeaf& fromLeaf = map->leaves[owner.LeafAtPoint(from)];
     const MapLeaf& toLeaf = map->leaves[owner.LeafAtPoint(to)];
-    queryDecoder.DecodeVisibleRow(fromLeaf.cluster);
-    return queryDecoder.TestVisibleCluster(toLeaf.cluster) && AreasConnected(fromLeaf.area, toLeaf.area);
+    rows.DecodeVisibleRow(fromLeaf.cluster);
+    return rows.TestVisibleCluster(toLeaf.cluster) && AreasConnected(fromLeaf.area, toLeaf.area);
 }
 
 bool MapVisibility::IsInHearableSet(Vector3 from, Vector3 to) {
     if (!map || map->nodeCount == 0) return false;
     const MapLeaf& fromLeaf = map->leaves[owner.LeafAtPoint(from)];
     const MapLeaf& toLeaf = map->leaves[owner.LeafAtPoint(to)];
-    queryDecoder.DecodeHearableRow(fromLeaf.cluster);
-    return queryDecoder.TestHearableCluster(toLeaf.cluster) && AreasConnected(fromLeaf.area, toLeaf.area);
+    rows.DecodeHearableRow(fromLeaf.cluster);
+    return rows.TestHearableCluster(toLeaf.cluster) && AreasConnected(fromLeaf.area, toLeaf.area);
+}
+
+bool MapVisibility::IsInside(Vector3 place) const {
+    return map && map->nodeCount != 0 && map->leaves[owner.LeafAtPoint(place)].cluster >= 0;
 }
 
 bool MapVisibility::AreasConnected(int32_t a, int32_t b) const {

@@ -49,11 +49,8 @@ public:
     bool IsInVisibleSet(Vector3 from, Vector3 to);
     bool IsInHearableSet(Vector3 from, Vector3 to);
 
-    // The rows of the view; the two tests above leave them alone.
-    void DecodeVisibleRow(int32_t cluster) { viewDecoder.DecodeVisibleRow(cluster); }
-    void DecodeHearableRow(int32_t cluster) { viewDecoder.DecodeHearableRow(cluster); }
-    bool IsClusterVisible(int32_t cluster) const { return viewDecoder.TestVisibleCluster(cluster); }
-    bool HasVisibleRow() const { return viewDecoder.HasVisibleRow(); }
+    // Neither in a wall of the map nor outside it.
+    bool IsInside(Vector3 place) const;
 
     bool AreasConnected(int32_t a, int32_t b) const;
     void FloodAllAreas();
@@ -64,8 +61,7 @@ private:
 
     const CollisionWorld& owner;
     MapData* map = nullptr;
-    VisibilityRows viewDecoder;
-    VisibilityRows queryDecoder;
+    VisibilityRows rows; // of the place asked for last
     int32_t floodPass = 0;
     std::vector<int32_t> floodList;
 };
