@@ -28,8 +28,8 @@ bool LiesOn(const Polygon& shape, const SourcePlane& plane) {
 class FaceBuilder {
 public:
     FaceBuilder(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree,
-                const std::vector<std::vector<int>>& textureInfos)
-        : planes(planes), brushes(brushes), tree(tree), textureInfos(textureInfos) {}
+                const std::vector<std::vector<int>>& textureInfos, const std::vector<bool>& isSheet)
+        : planes(planes), brushes(brushes), tree(tree), textureInfos(textureInfos), isSheet(isSheet) {}
 
     std::vector<BuiltFace> BuildSide(size_t brush, const ConvexSolid::Side& side) const {
         std::vector<BuiltFace> faces;
@@ -83,10 +83,17 @@ private:
         return left;
     }
 
+    // Where sheets of leaves cross, they hide nothing: what lies within one belongs to the rest of its face.
+    bool IsWithinSheets(const MapTree::Leaf& leaf) const {
+        return std::ranges::all_of(leaf.brushes, [this](int brush) { return isSheet[brush]; });
+    }
+
     std::vector<BuiltFace> SortIntoLeaves(int child, BuiltFace face, int32_t contents) const {
         if (child < 0) {
-            if (Hides(tree.leaves[-1 - child].contents, contents)) return {};
-            face.leaves = {-1 - child};
+            const MapTree::Leaf& leaf = tree.leaves[-1 - child];
+            const bool isHidden = Hides(leaf.contents, contents);
+            if (isHidden && !IsWithinSheets(leaf)) return {};
+            if (!isHidden) face.leaves = {-1 - child};
             return {std::move(face)};
         }
         const MapTree::Node& node = tree.nodes[child];
@@ -114,6 +121,7 @@ private:
     const std::vector<TreeBrush>& brushes;
     const MapTree& tree;
     const std::vector<std::vector<int>>& textureInfos;
+    const std::vector<bool>& isSheet;
 };
 
 // Cuts the shape across one axis of its texture, into pieces of one light block each.
@@ -151,15 +159,25 @@ std::vector<Polygon> CutForLight(const Polygon& shape, const MapFormat::TextureI
 std::vector<BuiltFace> BuildFaces(const PlaneTable& planes, const std::vector<TreeBrush>& brushes, const MapTree& tree,
                                   const std::vector<std::vector<int>>& textureInfos,
                                   const std::vector<MapFormat::TextureInfo>& textureInfoTable) {
+    const auto isEdgeOfSheet = [&](size_t brush, const ConvexSolid::Side& side) {
+        const int textureInfo = textureInfos[brush][side.origin];
+        return textureInfo >= 0 && textureInfoTable[textureInfo].flags & SurfaceFlag::Cutout &&
+               IsSliver(side.shape, SheetWidth);
+    };
+    std::vector<bool> isSheet;
+    for (size_t brush = 0; brush < brushes.size(); ++brush)
+        isSheet.push_back(std::ranges::any_of(
+            brushes[brush].shape.Sides(), [&](const ConvexSolid::Side& side) { return isEdgeOfSheet(brush, side); }));
+
     std::vector<BuiltFace> faces;
-    FaceBuilder builder(planes, brushes, tree, textureInfos);
+    FaceBuilder builder(planes, brushes, tree, textureInfos, isSheet);
     for (size_t brush = 0; brush < brushes.size(); ++brush) {
         for (const ConvexSolid::Side& side : brushes[brush].shape.Sides()) {
             int textureInfo = textureInfos[brush][side.origin];
             if (textureInfo < 0 || textureInfoTable[textureInfo].flags & SurfaceFlag::NeverDrawn) continue;
-            const bool isCutout = textureInfoTable[textureInfo].flags & SurfaceFlag::Cutout;
-            if (isCutout && IsSliver(side.shape, SheetWidth)) continue; // nobody sees the edge of a sheet of leaves
+            if (isEdgeOfSheet(brush, side)) continue; // nobody sees it
             for (BuiltFace& face : builder.BuildSide(brush, side)) {
+                if (face.leaves.empty()) continue;
                 for (Polygon& piece : CutForLight(face.shape, textureInfoTable[textureInfo]))
                     faces.push_back({side.plane, textureInfo, std::move(piece), face.leaves});
             }

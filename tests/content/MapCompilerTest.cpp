@@ -146,11 +146,13 @@ TEST(MapCompiler, PortalsPartAreasWhileTheyAreShut) {
 TEST(MapCompiler, FacesCoverTheOpenSidesOnce) {
     MapSource source = ThreeRooms();
     source.AddBox({100, 100, 0}, {164, 164, 64}, "crate");
-    source.AddBox({100, 100, 64}, {132, 132, 96}, "crate");     // hides a quarter of the lower one's top
-    source.AddBox({100, 100, 0}, {164, 164, 64}, "crate");      // the same again covers the first
-    source.AddBox({600, 100, 20}, {664, 100.5f, 84}, "leaves"); // a sheet, whose edges nobody sees
-    for (SourceSide& side : source.World().brushes.back().sides)
-        side.look.flags |= SurfaceFlag::Cutout;
+    source.AddBox({100, 100, 64}, {132, 132, 96}, "crate"); // hides a quarter of the lower one's top
+    source.AddBox({100, 100, 0}, {164, 164, 64}, "crate");  // the same again covers the first
+    for (const Bounds& sheet : {Bounds{{600, 100, 20}, {664, 100.5f, 84}}, Bounds{{630, 70, 20}, {630.5f, 134, 84}}}) {
+        source.AddBox(sheet.mins, sheet.maxs, "leaves"); // nobody sees its edges, and what it crosses stays whole
+        for (SourceSide& side : source.World().brushes.back().sides)
+            side.look.flags |= SurfaceFlag::Cutout;
+    }
     LoadedMap map(source);
     float area = 0;
     for (size_t i = 0; i < map.data.faces.size(); ++i) {
@@ -163,8 +165,8 @@ TEST(MapCompiler, FacesCoverTheOpenSidesOnce) {
     }
     float shell = 2 * (800 * 512 + 800 * 128 + 512 * 128);
     float walls = 2 * (2 * 448 * 128 - 2 * 448 * 16); // both sides of each, less what they stand on
-    float crates = 4 * 64 * 64 + 4 * 32 * 32, sheet = 2 * 64 * 64;
-    EXPECT_NEAR(area, shell + walls + crates + sheet, 1);
+    float crates = 4 * 64 * 64 + 4 * 32 * 32, sheets = 4 * 64 * 64;
+    EXPECT_NEAR(area, shell + walls + crates + sheets, 1);
 }
 
 // Faces are drawn as fans around their first corner: no corner on an edge may be left out, or pinholes open there.
