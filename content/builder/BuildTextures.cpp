@@ -30,16 +30,16 @@ void SaveTexture(const PaintedTexture& texture, const std::string& name, const f
     if (bendsLight) SaveFile(texture.normals, other / (name + "_distort.png"));
 }
 
-void BuildSky(const SkyMood& mood, const fs::path& output) {
+void BuildSky(const SkyMood& mood, bool isForRests, const fs::path& output) {
     constexpr const char* sides[] = {"north", "south", "west", "east", "up", "down"};
     PaintedSky sky = PaintSky(mood);
-    SaveFile(sky.air, output / "sky" / (std::string(mood.name) + "_air.png"));
+    SaveFile(sky.air, output / "sky" / (mood.name + "_air.png"));
     for (const std::string_view style : {std::string_view(), RichFolder}) {
         const std::string name = std::string(style) + "sky/" + mood.name + "_";
         for (size_t i = 0; i < sky.faces.size(); ++i)
             SaveFile(sky.faces[i], output / (name + sides[i] + ".png"));
         SaveFile(sky.panorama, output / (name + "all.png"));
-        if (&mood == SkyMoods) SaveFile(sky.panorama, output / style / "sky/rest_all.png");
+        if (isForRests) SaveFile(sky.panorama, output / style / "sky/rest_all.png");
     }
 }
 
@@ -59,7 +59,9 @@ void BuildTextures(const fs::path& sources, ContentPart& part) {
             SaveFile(effect.colours, folder / RichFolder / path);
         });
     });
-    ForEachInParallel(std::size(SkyMoods), [&](size_t i) {
-        part.Bring(fmt::format("sky {}", i), [&](const fs::path& folder) { BuildSky(SkyMoods[i], folder); });
+    const std::vector<SkyMood> skies = ReadSkies(sources / "skies.txt");
+    ForEachInParallel(skies.size(), [&](size_t i) {
+        part.Bring(fmt::format("{} {}", i, skies[i].inputs),
+                   [&](const fs::path& folder) { BuildSky(skies[i], i == 0, folder); });
     });
 }
