@@ -1,4 +1,5 @@
 #include "Allocations.h"
+#include "assets/map/MapFormat.h"
 #include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "player/PlayerEntity.h"
@@ -18,7 +19,7 @@ void FillWithCrowd(BoxLevel& level) {
     for (int i = 0; i < Side * Side; ++i) {
         Entity& body = level.AddBox(
             {100.0f + 40.0f * static_cast<float>(i / Side), 40.0f * static_cast<float>(i % Side) - 160, 24});
-        body.damageMode = 1;
+        body.damageMode = DamageMode::Takes;
         body.health = 1e9f;
         body.moveKind = MoveKind::Step;
     }
@@ -50,7 +51,8 @@ void TracesIntoCrowd(benchmark::State& state) {
     for (auto step : state)
         for (int i = 0; i < Pellets; ++i) {
             float side = static_cast<float>(i - Pellets / 2) * 12;
-            benchmark::DoNotOptimize(Collision().Trace({0, 0, 24}, {8192, side, 24}, &level.Player(), 0x6000003));
+            benchmark::DoNotOptimize(
+                Collision().Trace({0, 0, 24}, {8192, side, 24}, &level.Player(), ContentMask::Shot));
         }
 }
 

@@ -1,6 +1,7 @@
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "engine/audio/AudioRuntime.h"
 #include "entities/Character.h"
+#include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "entities/MapKeys.h"
 #include "game/GameStep.h"
@@ -20,14 +21,13 @@ namespace {
 
 // Two sides of 26 fight each other in a street, everybody where a way begins.
 std::vector<Character*> PutUpFighters() {
-    constexpr int32_t thug = 18;
     constexpr size_t count = 52;
     std::vector<Character*> fighters;
     for (const NavNode& node : Navigation().GetNodes()->nodes) {
         const auto isNear = [&](const Entity* other) { return Distance(other->position, node.position) < 60; };
         if (fighters.size() == count || std::ranges::any_of(fighters, isNear)) continue;
         Character* fighter = ToCharacter(World().SpawnByClassName(
-            MapKeys({{"classname", std::string(FindKind(thug)->name)},
+            MapKeys({{"classname", std::string(FindKind(Kinds::Thug)->name)},
                      {"origin", fmt::format("{} {} {}", node.position.x, node.position.y, node.position.z)},
                      {"side", fighters.size() % 2 ? "2" : "3"}})));
         if (fighter && fighter->isActive) fighters.push_back(fighter);
@@ -48,7 +48,7 @@ void StepOfFight(benchmark::State& state) {
         game.Frames(60);
         for (size_t i = 0; i < fighters.size(); ++i) {
             fighters[i]->health = fighters[i]->maxHealth = 100'000;
-            if (i % 2) Quarrels().MakeHostile(*fighters[i], *fighters[i - 1]);
+            if (i % 2) MakeHostile(*fighters[i], *fighters[i - 1]);
         }
         std::vector<double> milliseconds;
         for (int i = 0; i < steps; ++i) {
