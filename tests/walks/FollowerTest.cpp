@@ -87,6 +87,28 @@ TEST_F(Followers, ComeAshoreWhenTheyFallIntoTheHarbour) {
     EXPECT_LT(Distance(follower.position, quay), 300);
 }
 
+// The player lights its fuse and stays beside it, with somebody right behind him.
+TEST_F(Followers, RunFromTheBridgeThatIsToBurst) {
+    constexpr Vector3 barrel{1072, 68, 410}, middleOfTheBridge{1100, 210, 410};
+    ShippedGame game("dune_3");
+    ASSERT_TRUE(game.WaitFor("dune_3"));
+    PlayerCharacter& player = *LocalPlayer();
+    ClearAndFindStarts();
+    Fire("bridge", player);
+    game.Frames(5 * 60);
+    player.position = middleOfTheBridge;
+    const Character& follower = SpawnFollower(player);
+    player.position = barrel;
+    Collision().LinkEntity(player);
+    game.Frames(90);
+    Fire("bridge_fuse", player);
+    game.Frames(4 * 60);
+    ASSERT_TRUE(ScriptedPlayer(game).SitThroughFilms(30, true));
+    game.Frames(3 * 60);
+    EXPECT_TRUE(follower.IsAlive());
+    EXPECT_LT(Distance(follower.position, barrel), 200);
+}
+
 // Down stairs and through doors, crawlspaces and low gates, and by a lift, to wherever the player may come into the
 // level.
 TEST_P(Followers, ComeAlongToEveryStart) {

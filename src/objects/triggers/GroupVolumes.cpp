@@ -109,7 +109,8 @@ void DangerVolume::Use(Entity*, Entity*) {
         const bool isInside = actor && actor->IsAlive() && actor->position.x > absBoundsMin.x &&
                               actor->position.x < absBoundsMax.x && actor->position.y > absBoundsMin.y &&
                               actor->position.y < absBoundsMax.y && actor->position.z < absBoundsMax.z;
-        if (isInside && Random().RandomInt(2) == 0) RunOutOf(*actor, *this);
+        const bool hears = isInside && (side >= 1 ? actor->side == side : Random().RandomInt(2) == 0);
+        if (hears) RunOutOf(*actor, *this);
     }
 }
 

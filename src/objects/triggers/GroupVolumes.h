@@ -35,7 +35,8 @@ private:
     float lastAlarmTime = 0;
 };
 
-// Where something is about to strike. Each use of it frightens about half of those who stand there, and they run out.
+// Where something is about to strike. Each use of it frightens about half of those who stand there, or all of its side,
+// and they run out.
 class DangerVolume : public GroupVolume {
 public:
     static constexpr int32_t Kind = 2003;
