@@ -419,6 +419,7 @@ constexpr KindRow KindTable[] = {
     {DangerVolume::Kind, "danger_volume", Map<DangerVolume>},
     {Kinds::CardPlayers, "card_players", Map<Prop>},
     {Kinds::ReadingMonk, "reading_monk", Map<Prop>},
+    {CompanionVolume::Kind, "companion_volume", Map<CompanionVolume>},
 };
 static_assert(std::ranges::adjacent_find(KindTable, std::greater_equal(), &KindRow::kind) == std::end(KindTable),
               "this number is taken, or its row doesn't stand behind those of lower ones");

@@ -88,8 +88,8 @@ TEST_F(Followers, ComeAshoreWhenTheyFallIntoTheHarbour) {
 }
 
 // The player lights its fuse and stays beside it, with somebody right behind him.
-TEST_F(Followers, RunFromTheBridgeThatIsToBurst) {
-    constexpr Vector3 barrel{1072, 68, 410}, middleOfTheBridge{1100, 210, 410};
+TEST_F(Followers, GetOverTheBridgeBeforeItBursts) {
+    constexpr Vector3 barrel{1086, 24, 410}, middleOfTheBridge{1100, 210, 410};
     ShippedGame game("dune_3");
     ASSERT_TRUE(game.WaitFor("dune_3"));
     PlayerCharacter& player = *LocalPlayer();

@@ -15,7 +15,6 @@
 
 #include <algorithm>
 #include <array>
-#include <optional>
 
 // Where characters are sent, and the references that lead them.
 
@@ -89,29 +88,23 @@ void SendWalking(Character& character, Vector3 place, float nearEnough) {
     SendTo(character, place, nearEnough);
 }
 
-static std::optional<Vector3> NearestPlaceOutside(const Entity& volume, Vector3 here) {
+void RunOutOf(Character& character, const Entity& volume) {
     constexpr float margin = 40;
+    constexpr float nearEnough = 32;
     constexpr float overSteps = 18;
-    const Vector3 low = volume.absBoundsMin, high = volume.absBoundsMax;
+    const Vector3 here = character.position, low = volume.absBoundsMin, high = volume.absBoundsMax;
     const float height = here.z + overSteps;
     std::array ways{Vector3{low.x - margin, here.y, height}, Vector3{high.x + margin, here.y, height},
                     Vector3{here.x, low.y - margin, height}, Vector3{here.x, high.y + margin, height}};
     std::ranges::sort(ways, {}, [&](Vector3 way) { return Distance(here, way); });
     const auto way = std::ranges::find_if(
         ways, [&](Vector3 there) { return NavigationGraph::HasFloorBetween(here, there, false, LongestStep); });
-    return way == ways.end() ? std::nullopt : std::optional(*way);
-}
-
-void RunOutOf(Character& character, const Entity& volume) {
-    constexpr float nearEnough = 32;
-    const Entity* refuge = World().FindByLabel(volume.labels.target);
-    const std::optional<Vector3> way = refuge ? refuge->position : NearestPlaceOutside(volume, character.position);
-    if (!way) return;
+    if (way == ways.end()) return;
     SendWalking(character, *way, nearEnough);
     if (character.walk.target) character.walk.target->stateFlags |= StateFlag::DrawsRunners;
     character.hunt.place = nullptr;
     character.walk.isErrand = character.gait.hurries = true;
-    character.hunt.takesCover = character.orders.isToWait = false;
+    character.hunt.takesCover = false;
     LoseRoute(character);
     StartRole(character, MoveRole::Run);
 }

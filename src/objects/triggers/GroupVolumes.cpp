@@ -1,5 +1,6 @@
 #include "objects/triggers/GroupVolumes.h"
 
+#include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/DelayedDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
@@ -16,6 +17,8 @@
 #include "world/EntityModels.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
+#include "world/Senses.h"
 
 GroupVolume::GroupVolume(int32_t kind, const MapKeys& keys) : Entity(keys) {
     kindId = kind;
@@ -103,14 +106,39 @@ DangerVolume::DangerVolume(const MapKeys& keys) : GroupVolume(Kind, keys) {
     answersUse = true;
 }
 
+static bool IsInside(const Entity& volume, const Character& actor) {
+    const Vector3 place = actor.position, low = volume.absBoundsMin, high = volume.absBoundsMax;
+    return place.x > low.x && place.x < high.x && place.y > low.y && place.y < high.y && place.z < high.z;
+}
+
 void DangerVolume::Use(Entity*, Entity*) {
     for (Entity* entity : ActiveEntities()) {
         Character* actor = entity->AsActor();
-        const bool isInside = actor && actor->IsAlive() && actor->position.x > absBoundsMin.x &&
-                              actor->position.x < absBoundsMax.x && actor->position.y > absBoundsMin.y &&
-                              actor->position.y < absBoundsMax.y && actor->position.z < absBoundsMax.z;
-        const bool hears = isInside && (side >= 1 ? actor->side == side : Random().RandomInt(2) == 0);
-        if (hears) RunOutOf(*actor, *this);
+        if (actor && actor->IsAlive() && IsInside(*this, *actor) && Random().RandomInt(2) == 0) RunOutOf(*actor, *this);
+    }
+}
+
+// --- CompanionVolume
+
+CompanionVolume::CompanionVolume(const MapKeys& keys) : GroupVolume(Kind, keys) {
+    BecomeVolume(*this);
+    answersTouch = false;
+    answersUse = true;
+}
+
+void CompanionVolume::Use(Entity*, Entity*) {
+    for (Entity* entity : ActiveEntities()) {
+        Character* actor = entity->AsActor();
+        const bool follows = actor && actor->IsAlive() && actor->leader && actor->leader->isPlayer;
+        if (!follows || !IsInside(*this, *actor)) continue;
+        for (Entity* place : EntitiesWithLabel(labels.target)) {
+            if (!IsBoxFree(place->position, actor->boundsMin, actor->boundsMax, actor, ContentMask::AllClips)) continue;
+            actor->position = actor->previousPosition = place->position;
+            actor->standingOn = nullptr;
+            LoseRoute(*actor);
+            Collision().LinkEntity(*actor);
+            break;
+        }
     }
 }
 

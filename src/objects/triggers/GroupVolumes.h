@@ -35,13 +35,21 @@ private:
     float lastAlarmTime = 0;
 };
 
-// Where something is about to strike. Each use of it frightens about half of those who stand there, or all of its side,
-// and they run out.
+// Where something is about to strike. Each use of it frightens about half of those who stand there, and they run out.
 class DangerVolume : public GroupVolume {
 public:
     static constexpr int32_t Kind = 2003;
 
     DangerVolume(const MapKeys& keys);
+    void Use(Entity* other, Entity* activator) override;
+};
+
+// Whoever follows the player and stands here is put at one of its targets, behind the cut of a film.
+class CompanionVolume : public GroupVolume {
+public:
+    static constexpr int32_t Kind = 2006;
+
+    CompanionVolume(const MapKeys& keys);
     void Use(Entity* other, Entity* activator) override;
 };
 
