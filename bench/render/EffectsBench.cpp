@@ -24,6 +24,5 @@ static void ManyExplosions(benchmark::State& state) {
         effects.Update(level.Player(), StepSeconds);
         effects.BuildMeshes(0);
     }
-    state.counters["trails"] = static_cast<double>(effects.debris.Trails().size());
 }
 BENCHMARK(ManyExplosions)->Arg(0)->Arg(4)->Arg(12)->Unit(benchmark::kMicrosecond);
