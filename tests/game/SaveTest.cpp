@@ -7,6 +7,7 @@
 #include "entities/KindTable.h"
 #include "entities/MenuRequest.h"
 #include "entities/PlayerRecord.h"
+#include "foundation/Md4Digest.h"
 #include "game/flow/GameFlowController.h"
 #include "game/saves/SaveCheck.h"
 #include "game/saves/SaveFiles.h"
@@ -230,14 +231,18 @@ TEST(SaveTest, StoredSavesLoad) {
     std::ranges::sort(names, {}, [](const std::string& name) { return std::pair(name.size(), name); }); // by number
     for (const std::string& name : names) {
         SCOPED_TRACE(name);
-        ASSERT_TRUE(Flow().LoadFromSlot(name));
+        SaveGameRoot save = SaveFiles::Read(0, name).value();
+        for (LevelSnapshot& level : save.levels)
+            level.mapChecksum = Md4Digest::BlockChecksum(FullMap(30)); // or the level would begin anew
+        ASSERT_TRUE(SaveFiles::Write(0, "today", save));
+        ASSERT_TRUE(Flow().LoadFromSlot("today"));
         game.Travel();
         ASSERT_TRUE(IsPlaying());
         EXPECT_EQ(Flow().GetCurrentMapName(), "full_1");
         EXPECT_EQ(Player()->health, 73);
         EXPECT_EQ(Player()->Record().carried.money, 250);
         EXPECT_EQ(Player()->Record().viewState.strikeCount, name == "revision6" ? 0 : 5);
-        EXPECT_GE(Entities().count, 30);
+        EXPECT_EQ(Entities().count, 63);
     }
     const SaveGameRoot root = SaveFiles::Read(0, names.back()).value();
     if (WriteRecord(root, JsonLayout::Compact) == TextOf("tests/game/saves/" + names.back() + ".save")) return;
