@@ -16,22 +16,15 @@ enum : uint32_t {
     Actor = 1 << 0,
     Gunner = 1 << 1,
     SidearmFighter = 1 << 2,
-    RoutePoint = 1 << 3,
-    HuntMarker = 1 << 4,
-    Pickup = 1 << 5,
-    Mover = 1 << 6,
-    Door = 1 << 7,
-    Lift = 1 << 8,
-    Trigger = 1 << 9,
-    Film = 1 << 10,
-    Light = 1 << 11,
-    Flame = 1 << 12,
-    Crate = 1 << 13,
-    HeavyProp = 1 << 14,
-    BurstingProp = 1 << 15,
-    Train = 1 << 16,
-    TriggerVolume = 1 << 17,
-    HurtVolume = 1 << 18,
+    Pickup = 1 << 3,
+    Door = 1 << 4,
+    Lift = 1 << 5,
+    Film = 1 << 6,
+    Light = 1 << 7,
+    Crate = 1 << 8,
+    Train = 1 << 9,
+    TriggerVolume = 1 << 10,
+    HurtVolume = 1 << 11,
 };
 } // namespace KindClass
 
@@ -61,7 +54,6 @@ struct KindRow {
     int32_t kind = 0;
     std::string_view name; // in levels, maps and folders of models
     KindMakers makers = {};
-    uint32_t oldHash = 0; // of the name that an item has in earlier saves
 };
 
 std::span<const KindRow> AllKinds(); // by number

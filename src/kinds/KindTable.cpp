@@ -18,7 +18,6 @@
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/SaveRecords.h"
-#include "foundation/TextHash.h"
 #include "objects/brushes/BreakableWall.h"
 #include "objects/brushes/RotatingBrush.h"
 #include "objects/brushes/SwitchableWall.h"
@@ -89,19 +88,12 @@ template <class T> constexpr uint32_t ClassesOf =
     std::is_base_of_v<Actor, T> * KindClass::Actor |
     std::is_base_of_v<VariantGunner, T> * KindClass::Gunner |
     std::is_base_of_v<SidearmFighter, T> * KindClass::SidearmFighter |
-    std::is_base_of_v<RoutePoint, T> * KindClass::RoutePoint |
-    std::is_base_of_v<HuntMarker, T> * KindClass::HuntMarker |
     std::is_base_of_v<ItemPickup, T> * KindClass::Pickup |
-    std::is_base_of_v<Mover, T> * KindClass::Mover |
     std::is_base_of_v<DoorMover, T> * KindClass::Door |
     std::is_base_of_v<Lift, T> * KindClass::Lift |
-    std::is_base_of_v<Trigger, T> * KindClass::Trigger |
     std::is_base_of_v<Film, T> * KindClass::Film |
     std::is_base_of_v<MapLight, T> * KindClass::Light |
-    std::is_base_of_v<StandingFlame, T> * KindClass::Flame |
     std::is_base_of_v<Crate, T> * KindClass::Crate |
-    std::is_base_of_v<HeavyProp, T> * KindClass::HeavyProp |
-    std::is_base_of_v<BurstingProp, T> * KindClass::BurstingProp |
     (std::is_base_of_v<Train, T> || std::is_base_of_v<TurningTrain, T>) * KindClass::Train |
     std::is_base_of_v<TriggerVolume, T> * KindClass::TriggerVolume |
     std::is_base_of_v<HurtVolume, T> * KindClass::HurtVolume;
@@ -309,60 +301,60 @@ constexpr KindRow KindTable[] = {
     {Kinds::LockOpener, "lock_opener", Map<LockOpener>},
     {Kinds::Secret, "secret", Map<Secret>},
     {Kinds::WorldEntity, "world_entity", Map<WorldEntity>},
-    {186, "cartridges", Item<ItemPickup>, 0xd6413109},
-    {187, "bullets", Item<ItemPickup>, 0x4e612589},
-    {188, "magazines", Item<ItemPickup>, 0x4aaa26ae},
-    {189, "fuel", Item<ItemPickup>, 0x525d8067},
-    {190, "grenades", Item<ItemPickup>, 0xd2a49d37},
-    {191, "rockets", Item<ItemPickup>, 0x750e2bf9},
-    {192, "shells", Item<ItemPickup>, 0xec9c24c3},
-    {193, "leather_cap", Item<ItemPickup>, 0xeefc5afa},
-    {194, "steel_helmet", Item<ItemPickup>, 0xa1c412e2},
-    {195, "padded_vest", Item<ItemPickup>, 0xfdcf9401},
-    {196, "steel_vest", Item<ItemPickup>, 0xd87f1409},
-    {197, "padded_greaves", Item<ItemPickup>, 0x94da97ee},
-    {198, "steel_greaves", Item<ItemPickup>, 0x1e31ad2e},
-    {199, "field_surgery", Item<ItemPickup>, 0x9d2282c0},
-    {200, "signet", Item<ItemPickup>, 0x226cb240},
-    {201, "gold_bar", Item<ItemPickup>, 0xc997f341},
-    {202, "cash_roll", Item<ItemPickup>, 0xe3d223c5},
-    {203, "loose_change", Item<ItemPickup>, 0xbfdc0f3b},
-    {204, "ledger", Item<ItemPickup>, 0x8cd74158},
-    {205, "lamp", Item<ItemPickup>, 0xaa122c8d},
-    {206, "first_aid", Item<ItemPickup>, 0x0ffae43b},
-    {207, "bandage", Item<ItemPickup>, 0xea167ee6},
-    {208, "telegram", Item<ItemPickup>, 0x91dff911},
-    {209, "fuse", Item<ItemPickup>, 0x249908a9},
-    {210, "ammunition_belt", Item<ItemPickup>, 0x16ef1386},
-    {211, "passport", Item<ItemPickup>, 0xc58264b1},
-    {212, "valve_handle", Item<ItemPickup>, 0x73855883},
-    {213, "crank", Item<ItemPickup>, 0xe0605a9a},
-    {214, "blueprint", Item<ItemPickup>, 0xd0f1893b},
-    {215, "coil", Item<CoilPickup>, 0xf041687c},
-    {216, "red_key", Item<ItemPickup>, 0xfbe6d183},
-    {217, "blue_key", Item<ItemPickup>, 0xfce6d316},
-    {218, "cellar_key", Item<ItemPickup>, 0xfde6d4a9},
-    {219, "vault_key", Item<ItemPickup>, 0xfee6d63c},
-    {220, "tower_key", Item<ItemPickup>, 0xffe6d7cf},
-    {221, "gate_key", Item<ItemPickup>, 0x00e6d962},
-    {222, "archive_key", Item<ItemPickup>, 0x01e6daf5},
-    {223, "brass_key", Item<ItemPickup>, 0x02e6dc88},
-    {224, "chapel_key", Item<ItemPickup>, 0x03e6de1b},
-    {225, "harbour_key", Item<ItemPickup>, 0x3f5c1cc9},
-    {226, "rocket_launcher", Item<ItemPickup>, 0x55b70ebd},
-    {227, "pipe", Item<ItemPickup>, 0xa37202ca},
-    {228, "knife", Item<ItemPickup>, 0xfaedaaee},
-    {229, "flamethrower", Item<ItemPickup>, 0x61c997f4},
-    {230, "grenade_launcher", Item<ItemPickup>, 0x3d518830},
-    {231, "rifle", Item<ItemPickup>, 0xb5bd4590},
-    {232, "pistol", Item<ItemPickup>, 0xc4131651},
-    {233, "shotgun", Item<ItemPickup>, 0xb0087b10},
-    {234, "quiet_pistol", Item<ItemPickup>, 0x4b39ced4},
-    {235, "machine_pistol", Item<ItemPickup>, 0x2a226f02},
-    {236, "rifle_drum", Item<ItemPickup>, 0xcb3d83c4},
-    {237, "long_barrel", Item<ItemPickup>, 0x22a30b5f},
-    {238, "quick_loader", Item<ItemPickup>, 0xfb307997},
-    {239, "hair_trigger", Item<ItemPickup>, 0x7ae31de1},
+    {186, "cartridges", Item<ItemPickup>},
+    {187, "bullets", Item<ItemPickup>},
+    {188, "magazines", Item<ItemPickup>},
+    {189, "fuel", Item<ItemPickup>},
+    {190, "grenades", Item<ItemPickup>},
+    {191, "rockets", Item<ItemPickup>},
+    {192, "shells", Item<ItemPickup>},
+    {193, "leather_cap", Item<ItemPickup>},
+    {194, "steel_helmet", Item<ItemPickup>},
+    {195, "padded_vest", Item<ItemPickup>},
+    {196, "steel_vest", Item<ItemPickup>},
+    {197, "padded_greaves", Item<ItemPickup>},
+    {198, "steel_greaves", Item<ItemPickup>},
+    {199, "field_surgery", Item<ItemPickup>},
+    {200, "signet", Item<ItemPickup>},
+    {201, "gold_bar", Item<ItemPickup>},
+    {202, "cash_roll", Item<ItemPickup>},
+    {203, "loose_change", Item<ItemPickup>},
+    {204, "ledger", Item<ItemPickup>},
+    {205, "lamp", Item<ItemPickup>},
+    {206, "first_aid", Item<ItemPickup>},
+    {207, "bandage", Item<ItemPickup>},
+    {208, "telegram", Item<ItemPickup>},
+    {209, "fuse", Item<ItemPickup>},
+    {210, "ammunition_belt", Item<ItemPickup>},
+    {211, "passport", Item<ItemPickup>},
+    {212, "valve_handle", Item<ItemPickup>},
+    {213, "crank", Item<ItemPickup>},
+    {214, "blueprint", Item<ItemPickup>},
+    {215, "coil", Item<CoilPickup>},
+    {216, "red_key", Item<ItemPickup>},
+    {217, "blue_key", Item<ItemPickup>},
+    {218, "cellar_key", Item<ItemPickup>},
+    {219, "vault_key", Item<ItemPickup>},
+    {220, "tower_key", Item<ItemPickup>},
+    {221, "gate_key", Item<ItemPickup>},
+    {222, "archive_key", Item<ItemPickup>},
+    {223, "brass_key", Item<ItemPickup>},
+    {224, "chapel_key", Item<ItemPickup>},
+    {225, "harbour_key", Item<ItemPickup>},
+    {226, "rocket_launcher", Item<ItemPickup>},
+    {227, "pipe", Item<ItemPickup>},
+    {228, "knife", Item<ItemPickup>},
+    {229, "flamethrower", Item<ItemPickup>},
+    {230, "grenade_launcher", Item<ItemPickup>},
+    {231, "rifle", Item<ItemPickup>},
+    {232, "pistol", Item<ItemPickup>},
+    {233, "shotgun", Item<ItemPickup>},
+    {234, "quiet_pistol", Item<ItemPickup>},
+    {235, "machine_pistol", Item<ItemPickup>},
+    {236, "rifle_drum", Item<ItemPickup>},
+    {237, "long_barrel", Item<ItemPickup>},
+    {238, "quick_loader", Item<ItemPickup>},
+    {239, "hair_trigger", Item<ItemPickup>},
     {Kinds::GoalSearch, "goal_search", Passing<GoalSearch>},
     {Kinds::LastWords, "last_words", RunTime<LastWords>},
     {Kinds::PointErrand, "point_errand", Passing<PointErrand>},
@@ -450,7 +442,6 @@ const KindRow* FindKind(int32_t kind) {
 }
 
 const KindRow* FindKindByName(std::string_view name) {
-    auto row = std::ranges::find(AllKinds(), name, &KindRow::name);
-    if (row == AllKinds().end()) row = std::ranges::find(AllKinds(), TextHash(name), &KindRow::oldHash);
+    const auto row = std::ranges::find(AllKinds(), name, &KindRow::name);
     return row == AllKinds().end() ? nullptr : &*row;
 }

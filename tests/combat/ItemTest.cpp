@@ -252,7 +252,6 @@ TEST(ItemTable, FindsAnItemByItsNamesAndItsPickup) {
         EXPECT_EQ(ItemTable::Find(item.name), &item);
         EXPECT_EQ(ItemTable::FindByKind(FindKindByName(item.name)->kind), &item);
     }
-    EXPECT_EQ(ItemTable::Find("weapon_43_cvh4haa")->index, Pistol) << "as earlier saves have it";
     for (int index : {0, static_cast<int>(ItemTable::items.size()) + 1})
         EXPECT_EQ(ItemTable::Find(index), nullptr);
     EXPECT_EQ(ItemTable::FindByKind(Kinds::WorldEntity), nullptr);

@@ -173,7 +173,6 @@ void ItemPickup::Save(SaveRecordGroup& group) {
 }
 
 void ItemPickup::Load(const SaveRecordGroup& group) {
-    constexpr size_t worthlessLength = 9; // older records end before what the pickup is worth
     Entity::Load(group);
     const EntitySaveRecord& record = group.FindRecord(SavedRecord::Pickup);
     think = ThinkOfNumber(record.Int(0));
@@ -185,7 +184,6 @@ void ItemPickup::Load(const SaveRecordGroup& group) {
     drawn.pulses = record.Int(6) != 0;
     answersUse = record.Int(7) != 0;
     thinkDueTime = record.Float(0);
-    if (record.ints.size() == worthlessLength) return;
     rounds = record.Int(9);
     money = record.Int(10);
     spawnOptions = record.Int(11);

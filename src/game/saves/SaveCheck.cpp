@@ -20,120 +20,25 @@ namespace {
 struct RecordSize {
     size_t ints = 0, floats = 0, strings = 0, vectors = 0;
 };
-struct RecordRow {
-    int32_t id = 0;
-    RecordSize size = {};
-};
 
 constexpr RecordSize EntityRecordSize{.vectors = 2}; // which every entity has
 
-// All other records that every version saved. A record belongs to the kind of the same number...
-constexpr RecordRow RecordSizes[] = {
-    {SavedRecord::RoutePoint, {0, 0, 1, 0}},
-    {Kinds::LiftApproach, {0, 0, 2, 0}},
-    {Kinds::RaiderPlace, {1, 0, 0, 0}},
-    {Kinds::FirstMachine, {1, 0, 0, 0}},
-    {Kinds::SecondMachine, {1, 0, 0, 0}},
-    {Kinds::FusePlace, {1, 0, 0, 0}},
-    {Kinds::CoilPlace, {1, 0, 0, 0}},
-    {Kinds::ValvePlace, {1, 0, 0, 0}},
-    {Kinds::RainVolume, {1, 0, 0, 0}},
-    {Kinds::PortalSwitch, {1, 0, 0, 0}},
-    {Kinds::RotatingBrush, {1, 0, 0, 1}},
-    {Kinds::RepeatingTimer, {1, 1, 0, 0}},
-    {Kinds::SwitchableWall, {3, 0, 0, 0}},
-    {Kinds::WallSwitch, {1, 0, 0, 0}},
-    {Kinds::Lift, {3, 1, 1, 2}},
-    {Kinds::TurningTrain, {1, 3, 0, 5}},
-    {Kinds::ErrandSpot, {3, 1, 0, 0}},
-    {Kinds::BellSpot, {3, 1, 0, 0}},
-    {Kinds::ForemanSpot, {3, 1, 0, 0}},
-    {Kinds::MeetingPoint, {2, 2, 0, 0}},
-    {Kinds::DisplayCase, {5, 1, 1, 0}},
-    {Kinds::SpinningVane, {1, 1, 0, 0}},
-    {Kinds::MusicBox, {1, 1, 0, 0}},
-    {Kinds::Rat, {5, 2, 0, 0}},
-    {Kinds::RatHole, {1, 1, 0, 0}},
-    {Kinds::Oven, {2, 1, 0, 0}},
-    {Kinds::PlankWall, {6, 1, 0, 0}},
-    {Kinds::FallingStall, {3, 1, 0, 0}},
-    {Kinds::TumblingCrates, {3, 1, 0, 0}},
-    {Kinds::FallingBookcase, {3, 1, 0, 0}},
-    {Kinds::GlassCaseLong, {3, 1, 0, 0}},
-    {Kinds::ShopWindow, {3, 1, 0, 0}},
-    {Kinds::GlassCaseWide, {3, 1, 0, 0}},
-    {Kinds::GlassCase, {3, 1, 0, 0}},
-    {Kinds::GlassCaseTall, {3, 1, 0, 0}},
-    {Kinds::Press, {2, 1, 0, 0}},
-    {Kinds::Boiler, {1, 0, 0, 0}},
-    {Kinds::DishMast, {3, 1, 0, 0}},
-    {Kinds::HangingSign, {3, 1, 0, 0}},
-    {Kinds::MarketStall, {1, 1, 0, 0}},
-    {Kinds::SwayingBars, {1, 1, 0, 0}},
-    {Kinds::RisingStatue, {3, 1, 0, 0}},
-    {Kinds::LightBeam, {0, 1, 0, 0}},
-    {Kinds::VendingMachine, {3, 1, 0, 0}},
-    {Kinds::WallFan, {1, 1, 0, 0}},
-    {Kinds::WallPiece, {6, 1, 0, 0}},
-    {Kinds::FishSchool, {1, 1, 0, 0}},
-    {Kinds::Fish, {5, 2, 0, 0}},
-    {Kinds::FallingCage, {4, 1, 0, 0}},
-    {Kinds::LogPile, {3, 1, 0, 0}},
-    {Kinds::Lever, {4, 1, 0, 0}},
-    {Kinds::Gulls, {3, 1, 0, 0}},
-    {Kinds::Aeroplane, {3, 1, 0, 0}},
-    {Kinds::Balloon, {3, 1, 0, 0}},
-    {Kinds::Airship, {3, 1, 0, 0}},
-    {Kinds::SkyRocket, {3, 1, 0, 0}},
-    {Kinds::WallBell, {3, 1, 0, 0}},
-    {Kinds::SkyLantern, {3, 1, 0, 0}},
-    {Kinds::PassingTrain, {3, 1, 0, 0}},
-    {Kinds::SailingBoat, {3, 1, 0, 0}},
-    {Kinds::ShotWatcher, {0, 1, 0, 0}},
-    {Kinds::FlagWatcher, {0, 1, 0, 0}},
-    {Kinds::ExplosionPoint, {2, 2, 0, 0}},
-    {Kinds::FirePoint, {5, 6, 0, 0}},
-    {Kinds::EffectBurst, {4, 0, 0, 0}},
-    {CoilPickup::Kind, {4, 0, 0, 4}},
-    {Kinds::CoverPoint, {1, 1, 0, 0}},
-    {Kinds::DelayedUse, {3, 1, 3, 0}},
-    {SavedRecord::Actor, {44, 20, 9, 5}},
-    {SavedRecord::Mover, {5, 1, 0, 1}},
-    {SavedRecord::Pickup, {12, 1, 0, 0}},
-    {SavedRecord::Film, {4, 2, 0, 0}},
-    {SavedRecord::MovePlan, {2, 8, 0, 5}},
-    {SavedRecord::Flame, {0, 1, 0, 0}},
-    {SavedRecord::Light, {1, 0, 0, 0}},
-    {SavedRecord::BurstingProp, {2, 1, 0, 0}},
-    {SavedRecord::ExplosiveProp, {2, 1, 1, 0}},
-    {SavedRecord::Crate, {8, 2, 1, 0}},
-    {SavedRecord::Trigger, {9, 4, 0, 0}},
-    {SavedRecord::Door, {4, 0, 3, 1}},
-    {SavedRecord::Route, {3, 2, 0, 0}},
-};
-
-// ... or to all kinds of a class.
+// Others of which a load reads a fixed number of values; all else may be missing. All kinds of a class have them...
 struct ClassRecord {
     uint32_t kindClass = 0;
     int32_t id = 0;
+    RecordSize size = {};
 };
 constexpr ClassRecord ClassRecords[] = {
-    {KindClass::RoutePoint, SavedRecord::RoutePoint},
-    {KindClass::Lift, Kinds::Lift},
-    {KindClass::HuntMarker, Kinds::CoverPoint},
-    {KindClass::Actor, SavedRecord::Actor},
-    {KindClass::Actor, SavedRecord::Route},
-    {KindClass::Mover, SavedRecord::Mover},
-    {KindClass::Mover, SavedRecord::MovePlan},
-    {KindClass::Pickup, SavedRecord::Pickup},
-    {KindClass::Film, SavedRecord::Film},
-    {KindClass::Flame, SavedRecord::Flame},
-    {KindClass::Light, SavedRecord::Light},
-    {KindClass::BurstingProp, SavedRecord::BurstingProp},
-    {KindClass::HeavyProp, SavedRecord::ExplosiveProp},
-    {KindClass::Crate, SavedRecord::Crate},
-    {KindClass::Trigger, SavedRecord::Trigger},
-    {KindClass::Door, SavedRecord::Door},
+    {KindClass::Actor, SavedRecord::Actor, {44, 20, 9, 5}},
+    {KindClass::Actor, SavedRecord::Route, {3, 2, 0, 0}},
+    {KindClass::Pickup, SavedRecord::Pickup, {12, 1, 0, 0}},
+    {KindClass::Film, SavedRecord::Film, {4, 2, 0, 0}},
+};
+// ... or to the kind of the same number.
+constexpr ClassRecord KindRecords[] = {
+    {.id = Kinds::MeetingPoint, .size = {2, 2, 0, 0}},
+    {.id = CoilPickup::Kind, .size = {4, 0, 0, 4}},
 };
 
 void CheckRecord(const SaveRecordGroup& group, int32_t id, const RecordSize& needed) {
@@ -141,11 +46,6 @@ void CheckRecord(const SaveRecordGroup& group, int32_t id, const RecordSize& nee
     if (record.ints.size() < needed.ints || record.floats.size() < needed.floats ||
         record.strings.size() < needed.strings || record.vectors.size() < needed.vectors)
         throw SaveError(fmt::format("record {} of an entity of kind {} is cut", id, group.kindId));
-}
-
-const RecordSize* FindSize(int32_t recordId) {
-    const auto row = std::ranges::find(RecordSizes, recordId, &RecordRow::id);
-    return row == std::end(RecordSizes) ? nullptr : &row->size;
 }
 
 } // namespace
@@ -157,9 +57,10 @@ void CheckSavedEntity(const SaveRecordGroup& group) {
     if (!kind) throw SaveError(fmt::format("there are no entities of kind {}", group.kindId));
     if (!kind->makers.isKept) return; // a load leaves it out
     CheckRecord(group, SavedRecord::Entity, EntityRecordSize);
-    if (const RecordSize* size = FindSize(group.kindId)) CheckRecord(group, group.kindId, *size);
     for (const ClassRecord& record : ClassRecords)
-        if (kind->makers.classes & record.kindClass) CheckRecord(group, record.id, *FindSize(record.id));
+        if (kind->makers.classes & record.kindClass) CheckRecord(group, record.id, record.size);
+    for (const ClassRecord& record : KindRecords)
+        if (group.kindId == record.id) CheckRecord(group, record.id, record.size);
     if (group.mapKeys) Entity(*group.mapKeys); // throws for values that can't be read
 }
 
