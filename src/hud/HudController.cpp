@@ -204,12 +204,6 @@ void HudController::UpdatePanels() {
     if (button.ReleasedThisFrame()) weaponWheel.LetGo();
 }
 
-static bool HasJustFired(const PlayerCharacter& player) {
-    constexpr float justNow = 3;
-    const float lastShot = player.Record().lastNoisyShotTime;
-    return lastShot >= 0 && Level().levelTime - lastShot < justNow;
-}
-
 // Dead, about to die, or between two shots.
 static bool IsInDanger(const PlayerEntity& player) {
     constexpr float untilItIsQuiet = 8;
@@ -222,10 +216,10 @@ static bool IsStriking(const PlayerCharacter& player) {
 }
 
 void HudController::Update() {
-    constexpr float closeBy = 1000;
+    constexpr float justNow = 3;
     const PlayerEntity* player = IsPlaying() ? LocalPlayer() : nullptr;
-    const bool hasFired = player && HasJustFired(*player);
-    isInFight = hasFired || (player && IsHunted(*player, closeBy));
+    const bool hasFired = player && HasFiredWithin(*player, justNow);
+    isInFight = hasFired || (player && IsHunted(*player));
     if (!IsFilmRunning()) takenItems.Update();
     objectivePopups.Update(IsStatusShown() && !IsLevelTitleShown(), isInFight);
     talkSigns.Update();
@@ -233,7 +227,7 @@ void HudController::Update() {
     damageIndicators.Update();
     hurtGlow.Update();
     FeelShots();
-    const bool isTooLate = hasFired || (player && (IsStriking(*player) || IsHuntedUnarmed(*player, closeBy)));
+    const bool isTooLate = hasFired || (player && (IsStriking(*player) || IsHuntedUnarmed(*player)));
     if (isTooLate) hints.End(WeaponLesson);
     hints.Update(AreHintsShown(), isInFight, player && IsInDanger(*player));
     skipPrompt.Update();

@@ -51,12 +51,8 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
 
 // Shots fall, his own or at him, and he has words only for those who follow him.
 static bool IsInFight(const PlayerEntity& player) {
-    constexpr float justNow = 3, closeBy = 1000;
-    const auto shoots = [&](const Character& person) {
-        return person.enemy == &player && WasHeardShooting(person, justNow) &&
-               Distance(person.position, player.position) < closeBy;
-    };
-    return WasHeardShooting(player, justNow) || Relations().HasParticipant(shoots);
+    constexpr float justNow = 3;
+    return WasHeardShooting(player, justNow) || IsUnderFire(player);
 }
 
 static std::string DescribeCharacter(const PlayerEntity& player, Character& character) {

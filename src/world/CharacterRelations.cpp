@@ -4,6 +4,7 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
+#include "world/Senses.h"
 
 #include <algorithm>
 
@@ -103,7 +104,7 @@ bool IsHarmless(const Character& entity) {
     return !entity.CanFight() || (!entity.IsBold() && entity.vitals.painUntil == 0);
 }
 
-static bool Hunts(const Character& hunter, const Character& player, float reach) {
+static bool Hunts(const Character& hunter, const Character& player, float reach = 1000) {
     return hunter.enemy == &player && hunter.IsAlive() && !IsHarmless(hunter) &&
            Distance(hunter.position, player.position) < reach;
 }
@@ -112,11 +113,17 @@ bool IsHunted(const Character& player, float reach) {
     return Relations().HasParticipant([&](const Character& hunter) { return Hunts(hunter, player, reach); });
 }
 
-bool IsHuntedUnarmed(const Character& player, float reach) {
+bool IsHuntedUnarmed(const Character& player) {
     return Relations().HasParticipant([&](const Character& hunter) {
         const Relation* quarrel = Relations().FindRelation(hunter, player);
-        return Hunts(hunter, player, reach) && quarrel && !(quarrel->flags & RelationFlag::OnlyForWeapon);
+        return Hunts(hunter, player) && quarrel && !(quarrel->flags & RelationFlag::OnlyForWeapon);
     });
+}
+
+bool IsUnderFire(const Character& player) {
+    constexpr float justNow = 3;
+    return Relations().HasParticipant(
+        [&](const Character& hunter) { return Hunts(hunter, player) && WasHeardShooting(hunter, justNow); });
 }
 
 static bool IsRecentHunt(float time, float seconds) {

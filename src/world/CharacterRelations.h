@@ -72,9 +72,11 @@ void LeavePlayer(Character& companion);
 // People of no side who aren't bold do nothing until they are hurt, whatever they feel, and bystanders not even then.
 bool IsHarmless(const Character& entity);
 // Somebody fights the player from no farther than that.
-bool IsHunted(const Character& player, float reach);
+bool IsHunted(const Character& player, float reach = 1000);
 // And would if he put his weapon away.
-bool IsHuntedUnarmed(const Character& player, float reach);
+bool IsHuntedUnarmed(const Character& player);
+// And has just fired.
+bool IsUnderFire(const Character& player);
 // Somebody of the side was near the player to fight him, within so many seconds.
 bool WasHuntedBy(int32_t side, float seconds);
 bool WasHuntedByOthersThan(int32_t side, float seconds);

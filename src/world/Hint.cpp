@@ -12,7 +12,6 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntitySearch.h"
-#include "world/Senses.h"
 
 #include <algorithm>
 #include <functional>
@@ -37,14 +36,6 @@ bool IsInside(const Character& player, const Entity& volume) {
             player.absBoundsMax[axis] < volume.absBoundsMin[axis])
             return false;
     return true;
-}
-
-// Somebody fires at him.
-bool IsUnderFire(const Character& player) {
-    constexpr float justNow = 3;
-    return Relations().HasParticipant([&](const Character& hunter) {
-        return hunter.enemy == &player && hunter.IsAlive() && WasHeardShooting(hunter, justNow);
-    });
 }
 
 } // namespace

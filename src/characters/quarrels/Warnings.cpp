@@ -143,11 +143,11 @@ Lines PairEvaluation::WordsAtWeapon() const {
 
 // In the hand of somebody on his own side, and not in a fight: he speaks up, and steps aside.
 void PairEvaluation::MindMuzzle() {
-    constexpr float closeBy = 300, patience = 2.5f, pause = 10, inFight = 1000;
+    constexpr float closeBy = 300, patience = 2.5f, pause = 10;
     const bool isInTalk = other.dialogue.partner == &self && other.voice.spokeUntil > now - pause;
     const bool isHeldAtGunpoint = IsArmedPlayer(other) && IsPlayerWithGun(other) && distance < closeBy && !isInTalk &&
                                   IsInAimCone(Player()->Record().lookAngles, other, self) &&
-                                  HasClearLineBetweenEyes(self, other) && !IsHunted(other, inFight);
+                                  HasClearLineBetweenEyes(self, other) && !IsHunted(other);
     if (!isHeldAtGunpoint) relation.graceUntil = 0;
     else if (relation.graceUntil == 0) relation.graceUntil = now + patience;
     if (!isHeldAtGunpoint || now < relation.graceUntil) return;

@@ -13,8 +13,8 @@
 
 // The last one may have fallen, and the next be on his way.
 static bool IsInFight(const PlayerCharacter& player) {
-    constexpr float closeBy = 1000, lately = 8;
-    return IsHunted(player, closeBy) || WasHuntedByOthersThan(player.side, lately);
+    constexpr float lately = 8;
+    return IsHunted(player) || WasHuntedByOthersThan(player.side, lately);
 }
 
 // Nobody puts a loaded gun away in a fight to try another one. That one waits in his pocket.
