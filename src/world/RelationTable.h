@@ -40,7 +40,6 @@ struct Relation {
     float stateTime = -1; // when it was last noticed, or the state changed
     float distance = 0;
     float graceUntil = 0; // end of the grace after a warning; 0: never warned
-    float aimsUntil = 0;  // minds the other's weapon, and doesn't fire yet: that one may still put it away
     float ignoredUntil = 0;
     uint8_t talkStep = 0; // how far the two have got with each other; each talk of the story counts its own steps
     int16_t otherNode = 0;

@@ -128,6 +128,16 @@ TEST_P(Blame, FallsOnWhoDeservesIt) {
     EXPECT_NE(street.hiredMan.enemy, &street.player);
 }
 
+// It was no crime, but it hurt.
+TEST(StrayBullet, AngersWhomItHits) {
+    Street street;
+    street.BeHunted();
+    street.Hurt(street.townsman);
+    street.Wait(0.1f);
+    EXPECT_FALSE(BlamesPlayer(street.townsman));
+    EXPECT_EQ(street.townsman.enemy, &street.player);
+}
+
 // A townsman was about to fight him for it.
 TEST(Weapon, IsNoOffenceWhileRobbersHuntThePlayer) {
     Street street;

@@ -96,14 +96,12 @@ TEST_F(CompanionTest, StillFollowsWhenThePlayerComesBack) {
     EXPECT_EQ(CountCompanions(), 1);
 }
 
-TEST_F(CompanionTest, StepsOutOfTheViewOfAPlayerWithAGun) {
+TEST_F(CompanionTest, StaysWhereHeIsInCompany) {
     level.PlacePlayer({0, -100, 25}, ItemIndex::Pistol);
     player.Record().lookAngles.y = 90;
-    const auto isInView = [&] { return IsInAimCone({0, 90, 0}, player, companion); };
-    EXPECT_TRUE(isInView());
+    const Vector3 before = companion.position;
     level.RunSeconds(4);
-    EXPECT_FALSE(isInView());
-    EXPECT_LT(Distance(companion.position, player.position), 150);
+    EXPECT_LT(Distance(companion.position, before), 1);
 }
 
 // The pellets of a shot and the bullets of a burst are one mistake, the next burst isn't.
@@ -128,7 +126,7 @@ TEST_F(CompanionTest, ForgivesStrayBulletsUntilTheFightIsOver) {
     robber.enemy = &player;
     level.RunSeconds(0.1f);
     Damage().ApplyDamage(robber, {.inflictor = &player, .attacker = &player, .damage = 1000});
-    for (const float pause : {5.0f, 20.0f}) {
+    for (const float pause : {1.5f, 20.0f}) {
         for (int bullet = 0; bullet < 3; ++bullet) {
             level.RunSeconds(pause / 3);
             companion.enemy = nullptr;
@@ -139,21 +137,6 @@ TEST_F(CompanionTest, ForgivesStrayBulletsUntilTheFightIsOver) {
 }
 
 // With a cry, and without another word.
-// Whom the player aims at has done nothing yet.
-TEST_F(CompanionTest, ForgivesShotsThatWereMeantForOthers) {
-    Relations().CreateRecord(companion, player);
-    player.stateFlags |= StateFlag::Untargetable;
-    level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {400, -100, 30}});
-    for (const float aim : {0.0f, 180.0f}) {
-        player.Record().lookAngles.y = aim;
-        for (int shot = 0; shot < 3; ++shot) {
-            companion.TakeHurt(&player, 45);
-            level.RunSeconds(1.5f);
-        }
-        EXPECT_EQ(Follows(companion, player), aim == 0) << aim;
-    }
-}
-
 TEST_F(CompanionTest, DoesntComplainOfTheShotThatKillsIt) {
     companion.TakeHurt(&player, 4);
     Damage().ApplyDamage(companion, {.inflictor = &player, .attacker = &player, .damage = 1000});
@@ -285,18 +268,6 @@ TEST_F(CompanionTest, MakesWayForOthers) {
     MakeWay(companion, passer);
     level.RunSeconds(1);
     EXPECT_GT(Distance(companion.position, before), 24);
-}
-
-// Or he would bar a narrow way for as long as he doesn't find his.
-TEST_F(CompanionTest, MakesWayOnItsFlight) {
-    Character& fleeing = *ToCharacter(level.Spawn({.kind = Kinds::Bystander, .origin = {-200, -300, 30}}));
-    level.RunSeconds(0.5f);
-    fleeing.hunt.takesCover = true;
-    StartRole(fleeing, MoveRole::Run);
-    MakeWay(fleeing, player);
-    ASSERT_TRUE(fleeing.walk.target);
-    EXPECT_EQ(fleeing.walk.target->kindId, PlaceAside::Kind);
-    EXPECT_FALSE(fleeing.hunt.takesCover);
 }
 
 TEST_F(CompanionTest, MakesWayOnItsRoundAndGoesOn) {

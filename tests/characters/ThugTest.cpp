@@ -148,6 +148,7 @@ TEST_F(ThugTest, IsStruckByABladeThatJustMissesIt) {
 
 // From where one reads that he can be spoken to, but not from farther away.
 TEST_F(ThugTest, IsStruckByWhoStandsHalfAStepTooFarAway) {
+    player.stateFlags |= StateFlag::Untargetable; // or it would come nearer
     for (const auto& [distance, isStruck] : {std::pair{200.0f, false}, {140.0f, true}}) {
         level.PlacePlayer({distance, 0, 25}, ItemIndex::Pipe);
         PlayerRecord& record = player.Record();

@@ -9,7 +9,6 @@
 #include "story/StoryTalk.h"
 #include "world/CharacterRelations.h"
 #include "world/Senses.h"
-#include "world/speech/VoiceCategories.h"
 
 #include <algorithm>
 #include <gtest/gtest.h>
@@ -57,19 +56,10 @@ TEST_F(ThugTest, SparesEmptyHandsSoonAfterAShotIntoTheAir) {
     EXPECT_FALSE(thug.enemy);
 }
 
-TEST_F(ThugTest, WarnsTwiceWhoeverDrawsAWeaponBeforeItAndOnlyAimsMeanwhile) {
-    player.position = {100, 0, 25};
-    for (int i = 0; i < 50 && !thug.enemy; ++i)
-        level.Play(0.1f);
-    ASSERT_EQ(thug.enemy, &player);
-    const float health = player.health, firstWarning = Level().levelTime;
-    level.Play(4);
-    EXPECT_EQ(player.health, health);
-    EXPECT_GT(thug.voice.spokeUntil, firstWarning + 2);
-    EXPECT_FALSE(WasHeardShooting(thug, 0));
-    for (int i = 0; i < 100 && !WasHeardShooting(thug, 0); ++i)
-        level.Play(0.1f);
-    EXPECT_TRUE(WasHeardShooting(thug, 0));
+TEST_F(ThugTest, AttacksWhoeverDrawsAWeaponBeforeItAtOnce) {
+    PutAt({100, 0, 25});
+    level.Play(2.5f);
+    EXPECT_LT(player.health, 1000);
 }
 
 TEST_F(ThugTest, SpeaksForAllWhoSeeAWeapon) {
@@ -87,25 +77,26 @@ TEST_F(ThugTest, SpeaksForAllWhoSeeAWeapon) {
     EXPECT_EQ(words, 1);
 }
 
-TEST_F(ThugTest, StepsOutOfReachOfABladeWhileItWarns) {
+TEST_F(ThugTest, StepsOutOfReachOfABlade) {
     carried.weapon = ItemTable::Find(ItemIndex::Pipe);
     PutAt({50, 0, 25});
     level.Play(2.5f);
     EXPECT_GT(Distance(thug.position, player.position), 90);
 }
 
-// Though the weapon points at him.
-TEST(Townspeople, NeverStrikeWhoeverThreatensThem) {
-    KindLevel level({{.kind = Kinds::Thug,
-                      .options = {"club"},
-                      .keys = {{"side", "0"}, {"angle", "0"}, {"temperament", "1"}},
-                      .origin = {0, 0, 30}}});
-    PlayerEntity& player = level.PlacePlayer({100, 0, 25}, ItemIndex::Pipe);
-    player.eulerAngles.y = 180;
-    const float health = player.health;
-    level.Play(12);
-    EXPECT_EQ(player.health, health);
-    EXPECT_EQ(level.FindCharacter(Kinds::Thug)->voice.lastLine.category, Saying::Plea);
+// Where he is, and strikes only when the weapon points at him.
+TEST(Townspeople, CowerBeforeAWeapon) {
+    for (const float aim : {90.0f, 180.0f}) {
+        KindLevel level({{.kind = Kinds::Thug,
+                          .options = {"club"},
+                          .keys = {{"side", "0"}, {"angle", "0"}, {"temperament", "1"}},
+                          .origin = {0, 0, 30}}});
+        PlayerEntity& player = level.PlacePlayer({100, 0, 25}, ItemIndex::Pipe);
+        player.Record().lookAngles.y = player.eulerAngles.y = aim;
+        const float health = player.health;
+        level.Play(12);
+        EXPECT_EQ(player.health < health, aim == 180) << aim;
+    }
 }
 
 TEST_F(ThugTest, EndsInsultsAfterItsLastWarning) {
@@ -130,9 +121,9 @@ TEST(Thugs, DontStrikeWhoeverPutsHisWeaponAway) {
     while (!thug.enemy)
         level.Play(0.1f);
     for (float moment = 1; moment < 2; moment += 0.2f) {
-        player.health = 100;
         level.Play(moment);
         level.PutWeaponAway();
+        player.health = 100;
         level.Play(2);
         EXPECT_FALSE(thug.enemy);
         EXPECT_EQ(player.health, 100) << moment;
@@ -179,9 +170,9 @@ TEST_F(ThugsGroundTest, FightsWhoeverStaysFarBehindTheBorder) {
     player.territory.border = level.Find(Kinds::TerritoryBorder);
     player.position = {-200, 0, 25};
     thug.eulerAngles.y = thug.gait.desiredYaw = 180;
-    PlayMoving({}, 10);
+    PlayMoving({}, 4);
     EXPECT_FALSE(thug.enemy);
-    PlayMoving({}, 10);
+    PlayMoving({}, 3);
     EXPECT_EQ(thug.enemy, &player);
 }
 

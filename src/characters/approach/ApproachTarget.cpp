@@ -119,7 +119,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
     if (!hasOtherPlans && HasClearShot(character, candidate)) {
         if (const Next next = ShootOnTheWay(*goal); next != Next::GoOn) return next;
     }
-    const bool isCoverSeen = character.hunt.takesCover && !IsHarmless(character) && CanSee(candidate, *goal);
+    const bool isCoverSeen = character.hunt.takesCover && CanSee(candidate, *goal);
     if (!isCoverSeen) return Next::GoOn;
     character.hunt.GiveUpPlace();
     character.hunt.holdsOutUntil = now + coverPause;

@@ -1,7 +1,6 @@
 #include "characters/armed/ArmedCharacter.h"
 
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"
@@ -56,8 +55,7 @@ void ArmedCharacter::RunFrameAction() {
     case FrameAction::StoryFrame: return Story().Now().WalkToGoal(*this);
     case FrameAction::Follow: return ChooseFollowMove(*this);
     case FrameAction::ShowWeapon: return ShowWeapons(*this);
-    default:
-        if (!IsStillAiming(*this)) ActOnFrame(action);
+    default: return ActOnFrame(action);
     }
 }
 

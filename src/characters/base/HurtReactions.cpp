@@ -100,24 +100,13 @@ void ReleaseCombatPoint(Character& victim) {
     UsePathTargets(*point, &victim);
 }
 
-// The shot that has hit a companion was meant for somebody else, who may be hidden but for a foot, or has only warned
-// them yet.
-bool AimsAtOpponent(const Character& player) {
-    return Relations().HasParticipant([&](const Character& other) {
-        return other.IsAlive() && other.side > Side::Player &&
-               IsInAimCone(Player()->Record().lookAngles, player, other) &&
-               Collision().Visibility().IsInVisibleSet(player.position, other.position);
-    });
-}
-
 } // namespace
 
 // False when it has had enough.
 bool Actor::ForgivesPlayer(Character& player, float hurt) {
     constexpr float heavyHurt = 40;
-    constexpr float untilItIsOver = 15; // who fights beside him knows that others may still lie in wait
-    if (enemy || PlayerDefendsHimself(*this, untilItIsOver) || AimsAtOpponent(player)) return true;
     if (hurt > heavyHurt) friendlyFireCount = 1;
+    if (enemy || PlayerDefendsHimself(*this)) return true;
     return friendlyFireCount++ == 0 || !Relations().FindRelation(*this, player);
 }
 
@@ -151,10 +140,7 @@ void Actor::TakeHurt(Character* attacker, float damage) {
     reaction.delay = 0;
     const bool isFriend = side == Side::Player && side == attacker->side && enemy != attacker;
     if (attacker->isPlayer && isFriend) TakeFriendlyFire(*attacker, damage);
-    if (attacker->isPlayer && side == Side::None) { // a townsman, or a friend who has just had enough
-        if (IsAccident(*this)) return;
-        JudgeDeed(*this);
-    }
+    if (attacker->isPlayer && side == Side::None) JudgeDeed(*this); // a townsman, or a friend who has just had enough
     FightBack(*this, *attacker);
 }
 

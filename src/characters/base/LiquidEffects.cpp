@@ -57,12 +57,11 @@ const NavNode* FindShore(const Character& swimmer, bool mayBeSeen) {
     return nearest;
 }
 
-// Everybody gets out of the water by himself while nobody looks, and whom the player would miss in his last moment
-// anyway.
+// Whom the player would miss gets out of the water by himself while nobody looks, and in his last moment anyway.
 bool ClimbAshore(Character& swimmer, bool isLastMoment) {
-    const bool isMissed = swimmer.leader || swimmer.person != 0, mayBeSeen = isMissed && isLastMoment;
-    if (!mayBeSeen && IsInView(swimmer.position)) return false;
-    const NavNode* shore = FindShore(swimmer, mayBeSeen);
+    const bool isMissed = swimmer.leader || swimmer.person != 0;
+    if (!isMissed || (!isLastMoment && IsInView(swimmer.position))) return false;
+    const NavNode* shore = FindShore(swimmer, isLastMoment);
     if (!shore) return false;
     swimmer.position = swimmer.previousPosition = swimmer.renderSnapshot.origin = shore->position;
     swimmer.velocity = {};

@@ -115,7 +115,5 @@ bool IsInLineOfFire(const Character& character, Character& enemy);
 bool IsCrowdedBy(const Character& character, const Entity& enemy);
 // So far that it hardly hits, and is hardly hit.
 bool IsFarFrom(const Character& character, const Entity& enemy);
-// It won't fight, and has run far enough: there it stays down, seen or not.
-bool IsSafeFrom(const Entity& hunted, const Character& character);
 // It goes somewhere first, whoever is in its way, and doesn't hide.
 bool HasErrand(const Character& character);

@@ -15,15 +15,6 @@ bool HasRoomBehind(Character& character) {
     return CanStep(character, -64);
 }
 
-// Who won't fight runs behind something, or steps back, and strikes only when he is cornered.
-void ShrinkFrom(Character& character, Character& player, bool isAimedAt) {
-    if (StayHiddenFrom(character, &player)) return;
-    const bool isCornered = !HasRoomBehind(character);
-    if (!isCornered) StartRole(character, MoveRole::BackOff);
-    else if (isAimedAt && Distance(character.position, player.position) < Character::ArmsLength)
-        StartChase(character, player);
-}
-
 // Eye to eye with the player and his weapon.
 void FaceArmedPlayer(Character& character, Character& player) {
     constexpr float closeBy = 200;
@@ -32,7 +23,6 @@ void FaceArmedPlayer(Character& character, Character& player) {
     WantToFace(character, player.position);
     float distance = Distance(character.position, player.position);
     bool isAimedAt = IsFacingTarget(player, character);
-    if (IsHarmless(character)) return ShrinkFrom(character, player, isAimedAt);
     if (distance < closeBy) {
         if (!character.IsTimid() || isAimedAt) StartChase(character, player);
         else if (HasRoomBehind(character) && distance < tooClose) StartRole(character, MoveRole::BackOff);

@@ -39,19 +39,14 @@ bool IsAtPost(const Character& character) {
     return Distance(character.position, post.position) <= static_cast<float>(post.asGoal.postRadius);
 }
 
-bool IsSafeFrom(const Entity& hunted, const Character& character) {
-    constexpr float farEnough = 200;
-    return IsHarmless(character) && Distance(hunted.position, character.position) > farEnough;
-}
-
 bool HasErrand(const Character& character) {
     return character.walk.target && character.walk.isErrand;
 }
 
 bool HideFrom(Character& character, Entity* target) {
     if (!target || character.travel.ignoresWays || HasErrand(character)) return false;
-    const bool fleesFar = target->IsActor() || IsHarmless(character);
-    const auto place = Navigation().FindCoverNode(character, target, fleesFar ? Cover::Farthest : Cover::Anywhere);
+    const Cover kind = target->IsActor() ? Cover::Farthest : Cover::Anywhere;
+    const auto place = Navigation().FindCoverNode(character, target, kind);
     if (!place) return false;
     character.hunt.place = HuntMarker::Create(Kinds::SentPoint, character, *place);
     character.hunt.takesCover = character.gait.hurries = true;
@@ -120,18 +115,13 @@ void CrouchFor(Character& character, float seconds) {
 }
 
 void GoHome(Character& character) {
-    constexpr float farFromHome = 256, beside = 24;
+    constexpr float farFromHome = 256;
     character.enemy = nullptr;
-    Entity* home = character.home;
-    const bool belongsThere = IsHarmless(character); // people of the town stand exactly where they stood
+    const Entity* home = character.home;
     bool isFree = !character.hunt.takesCover && !character.walk.target && !character.leader;
-    if (!isFree || !home || Distance(character.position, home->position) <= (belongsThere ? beside : farFromHome))
-        return;
+    if (!isFree || !home || Distance(character.position, home->position) <= farFromHome) return;
     character.walk.target = character.home;
     character.walk.isErrand = false; // of his last errand: this is none
-    if (!belongsThere) return;
-    home->asGoal.nearEnough = beside;
-    RestartRole(character, MoveRole::Walk);
 }
 
 // A step aside, or where there is no room for two, ahead of him to where there is.
@@ -142,14 +132,9 @@ void MakeWay(Character& character, const Entity& passer) {
     constexpr int32_t patience = 3;
     constexpr Vector2 elbowRoom{40, 40};
     const bool isOnRound = IsOnRound(character);
-    const bool hides = IsHarmless(character) && character.hunt.takesCover;
-    bool hasErrand = character.walk.target && character.walk.target->kindId != PlaceAside::Kind && !isOnRound;
+    const bool hasErrand = character.walk.target && character.walk.target->kindId != PlaceAside::Kind && !isOnRound;
     if (IsHarmless(character)) character.enemy = nullptr; // whom it is afraid of
-    if (hides) {
-        character.hunt.takesCover = hasErrand = false;
-        character.hunt.place = nullptr;
-    }
-    if (character.enemy || hasErrand || !character.IsAlive() || !(isOnRound || hides || IsStanding(character))) return;
+    if (character.enemy || hasErrand || !character.IsAlive() || !(isOnRound || IsStanding(character))) return;
     Axes heading = GameMath::AnglesToAxes({0, passer.eulerAngles.y, 0});
     float offset = Dot(character.position - passer.position, heading.right);
     float nearSide = offset < 0 ? -1 : 1;

@@ -6,7 +6,6 @@
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
-#include "foundation/GameMath.h"
 #include "foundation/Numbers.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
@@ -27,31 +26,13 @@ bool IsInCompany(const Character& character, const Entity& leader) {
     return !RideOf(leader) && distance >= room && distance < WaitingArea;
 }
 
-// To the side of a player with a weapon in his hand, who stands and looks past it.
-void LeaveLeadersView(Character& character, const Character& leader) {
-    constexpr float closeBy = 200, narrowView = 0.75f, sideways = 65, armsLength = 110, nearEnough = 16;
-    if (!IsArmedPlayer(leader) || leader.velocity != ZeroVector || character.enemy || character.walk.target) return;
-    if (!IsStanding(character) || Distance(character.position, leader.position) > closeBy) return;
-    const float ahead = leader.AsPlayer()->Record().lookAngles.y;
-    const Axes view = GameMath::AnglesToAxes({0, ahead, 0});
-    const Vector3 way = character.position - leader.position;
-    if (Dot(Normalized(Vector3{way.x, way.y, 0}), view.forward) < narrowView) return;
-    const float nearSide = Dot(way, view.right) < 0 ? sideways : -sideways;
-    for (const float side : {nearSide, -nearSide}) {
-        const Vector3 place = leader.position + GameMath::AnglesToAxes({0, ahead + side, 0}).forward * armsLength;
-        if (NavigationGraph::CanWalkBetween(character.position, place, false, LongestStep))
-            return SendWalking(character, place, nearEnough);
-    }
-}
-
 void KeepNearLeader(Character& character) {
     Character* leader = character.leader;
     if (character.liquid.level >= LiquidLevel::Waist)
         character.orders.isToWait = false; // nobody drowns out of obedience
     if (!leader || (character.orders.isToWait && !character.enemy) || character.hunt.takesCover) return;
     if (leader->liquid.level != LiquidLevel::Dry) return;
-    if (IsInCompany(character, *leader)) return LeaveLeadersView(character, *leader);
-    if (!ShouldFollow(character, *leader)) return;
+    if (IsInCompany(character, *leader) || !ShouldFollow(character, *leader)) return;
     character.travel.headingFor = leader;
     ChooseFollowMove(character);
     if (IsStanding(character) || Distance(character.position, leader->position) > ElbowRoom) return;
@@ -74,10 +55,6 @@ bool Hide(Character& character) {
         }
     }
     character.eyeHeight = crouchedEyes;
-    if (IsSafeFrom(*hunted, character)) {
-        CrouchFor(character, 1);
-        return true;
-    }
     if (CanSee(*hunted, character)) {
         character.hunt.GiveUpPlace();
         StartRole(character, MoveRole::Run);

@@ -120,10 +120,6 @@ void DecideWhilePaused(Character& character) {
         RunInPlace(character);
         return StepTowardGroundNode(character, ground);
     }
-    if (character.enemy && IsHarmless(character)) { // it doesn't wait for somebody whom it fears
-        character.gait.pauseUntil = 0;
-        return;
-    }
     if (!character.enemy) HearPlayer(character);
     if (character.enemy || (!rides && ChooseEnemyFromRelations(character))) {
         if (!CanGoOn(character) || !character.enemy || IsHarmless(character)) return;

@@ -24,8 +24,7 @@ bool MayEvaluate(const Character& character) {
     float now = Level().levelTime;
     bool isOnLeash = character.leader && (!character.orders.isToWait || character.side == Side::Player);
     return character.enemy && !character.hunt.place && !HasErrand(character) && !character.travel.ignoresWays &&
-           !isOnLeash && !IsStillAiming(character) && character.hunt.holdsOutUntil <= now &&
-           now - SearchPause >= character.travel.navQueryTime;
+           !isOnLeash && character.hunt.holdsOutUntil <= now && now - SearchPause >= character.travel.navQueryTime;
 }
 
 // Somebody of its side to gather with. Gunners want gunners, who aren't far.

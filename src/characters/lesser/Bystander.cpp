@@ -27,32 +27,26 @@
 namespace {
 
 namespace Move {
-enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, CrouchDown, StayDown, Rise, Walk, Run };
+enum { Stand = 1, StandB, Flinch, Cower, Gesture, PainA, PainB, DeathA, DeathB, CrouchDown, StayDown, Rise, Walk };
 } // namespace Move
 
 constexpr int32_t DeathCry = 2, PainCry = 3;
 constexpr KindLook Look{.people = "b", .outfits = "work work work", .heads = TownsfolksHeads, .wearsThings = true};
 
-constexpr float JustNow = 1.5f;
-
 // Who shoots, or fights: with a gun from afar, too.
-Character* FindDanger(const Character& character) {
-    constexpr float shotRange = 700, fightRange = 300;
-    if (IsFilmRunning()) return nullptr;
-    Character* danger = nullptr;
-    const auto watch = [&](Character& other) {
+bool IsDangerNear(const Character& character) {
+    constexpr float shotRange = 700, fightRange = 300, justNow = 1.5f;
+    if (IsFilmRunning()) return false;
+    const auto isDangerous = [&](const Character& other) {
         const float distance = Distance(character.position, other.position);
-        if (danger || &other == &character || !other.IsAlive() || distance > shotRange) return;
+        if (&other == &character || !other.IsAlive() || distance > shotRange) return false;
         const Entity* enemy = other.CanFight() ? other.enemy.Get() : nullptr;
         const bool fights = enemy && distance < fightRange &&
                             (!HasBlade(other) || Distance(other.position, enemy->position) < Character::ArmsLength);
-        const bool isDangerous = (fights || WasHeardShooting(other, JustNow)) &&
-                                 Collision().Visibility().IsInVisibleSet(character.position, other.position);
-        if (isDangerous) danger = &other;
+        return (fights || WasHeardShooting(other, justNow)) &&
+               Collision().Visibility().IsInVisibleSet(character.position, other.position);
     };
-    if (Player()) watch(*Player());
-    Relations().ForEachParticipant(watch);
-    return danger;
+    return (Player() && isDangerous(*Player())) || Relations().HasParticipant(isDangerous);
 }
 
 } // namespace
@@ -71,7 +65,6 @@ const MoveTable Bystander::Moves{
     {Move::StayDown, 246, 275, EndAction::Idle, Decision::Stand},
     {Move::Rise, 276, 283, EndAction::Idle, Decision::None},
     {Move::Walk, 284, 295, EndAction::None, Decision::Approach, {}, std::vector<float>(12, 6.0f)},
-    {Move::Run, 296, 302, EndAction::None, Decision::Approach, {}, std::vector<float>(7, 17.5f)},
 };
 
 Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), keys) {
@@ -84,7 +77,6 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     attack.range = 64;
     roleMoves = {Move::Stand};
     roleMoves[MoveRole::Walk] = Move::Walk;
-    roleMoves[MoveRole::Run] = Move::Run;
     roleMoves[MoveRole::CrouchDown] = Move::CrouchDown;
     roleMoves[MoveRole::CrouchStand] = Move::StayDown;
     roleMoves[MoveRole::StandUp] = Move::Rise;
@@ -94,12 +86,10 @@ Bystander::Bystander(int32_t kind, const MapKeys& keys) : Actor(Moves.Moves(), k
     StartAtSpawn(keys.Text("item"));
 }
 
-// From shots it runs behind something.
-void Bystander::TakeFright(Character& danger) {
-    const bool isUp = IsUpright(*this), hides = hunt.takesCover;
-    const bool runs = !hides && WasHeardShooting(danger, JustNow) && StayHiddenFrom(*this, &danger);
-    if (!runs) CrouchFor(*this, TimeToCalm(*this));
-    if (isUp && !hides) VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
+void Bystander::TakeFright() {
+    const bool isUp = IsUpright(*this);
+    CrouchFor(*this, TimeToCalm(*this));
+    if (isUp) VoiceLines().Say(*this, enemy, Occasion::CallForHelp);
 }
 
 void Bystander::PickIdleMove() {
@@ -133,7 +123,7 @@ void Bystander::ForgiveWeapon() {
 void Bystander::RunFrameAction() {
     if (CurrentFrame().action != FrameAction::SayLine) return;
     ForgiveWeapon();
-    if (Character* danger = FindDanger(*this)) return TakeFright(*danger);
+    if (IsDangerNear(*this)) return TakeFright();
     TurnToDesiredYaw(*this);
     Talk(*this);
 }

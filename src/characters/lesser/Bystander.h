@@ -5,7 +5,7 @@
 
 class MoveTable;
 
-// Bystanders. They talk, get frightened and never fight: when others do, they run behind something, or duck.
+// Bystanders. They talk, get frightened and never fight: when others do, they duck.
 class Bystander : public Actor {
 public:
     static constexpr int32_t Kind = Kinds::Bystander;
@@ -26,7 +26,7 @@ public:
 
 private:
     void ForgiveWeapon();
-    void TakeFright(Character& danger);
+    void TakeFright();
 
     static const MoveTable Moves;
 };

@@ -63,12 +63,8 @@ HuntMarker* HuntMarker::Create(int32_t kind, Character& character, Vector3 place
 void HuntMarker::Think() {
     Character* character = ToCharacter(ownerEntity);
     Character* hunted = character ? ToCharacter(character->hunt.whom) : nullptr;
-    if (!hunted || !character->IsAlive() || character->hunt.place != this) return EndHunt();
-    if (IsHuntOver(*character, *hunted)) {
-        EndHunt();
-        if (IsHarmless(*character)) GoHome(*character);
-        return;
-    }
+    if (!hunted || !character->IsAlive() || character->hunt.place != this || IsHuntOver(*character, *hunted))
+        return EndHunt();
     if (PlaysRole(*character, MoveRole::BackOff)) {
         StartRole(*character, MoveRole::Run);
         return ScheduleThink<&HuntMarker::Think>(1);
@@ -80,17 +76,11 @@ void HuntMarker::Think() {
     if (!stands || LookAround(*character, *hunted)) MoveOn(*character, *hunted);
 }
 
-// Until it is put away, or for half a minute.
-bool HuntMarker::FearsWeapon(const Character& character, const Character& hunted) const {
-    constexpr float patience = 30;
-    return IsHarmless(character) && IsArmedPlayer(hunted) && Level().levelTime - standsSince < patience;
-}
-
 bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted) const {
     // Of the noise that somebody made who isn't the character's enemy.
     bool isThere = hunted.isActive && hunted.relationPlace >= 0;
     bool isSilent = &hunted != character.enemy && hunted.noise.until < Level().levelTime - TimeToCalm(character);
-    return !isThere || (isSilent && !FearsWeapon(character, hunted)) || !character.hunt.takesCover;
+    return !isThere || isSilent || !character.hunt.takesCover;
 }
 
 bool HuntMarker::HasRoomFor(const Character& character) const {
@@ -110,7 +100,6 @@ bool HuntMarker::LookAround(Character& character, Character& hunted) {
     constexpr float rest = 1.2f; // or he needn't have come
     WatchFor(character, hunted);
     EvaluatePair(character, hunted, Distance(character.position, hunted.position));
-    if (IsSafeFrom(hunted, character)) return true;
     if (CanSee(hunted, character)) {
         if (!HasBlade(character)) character.hunt.holdsOutUntil = HoldsOutUntilAttack;
         character.hunt.staysInCover = false;

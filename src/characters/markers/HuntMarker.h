@@ -18,7 +18,6 @@ public:
 
 private:
     bool IsHuntOver(const Character& character, const Character& hunted) const;
-    bool FearsWeapon(const Character& character, const Character& hunted) const;
     bool HasRoomFor(const Character& character) const;
     bool HasWaitedInVain(const Character& character, const Character& hunted) const;
     // The character stands at its place. False when that ended the hunt.

@@ -75,9 +75,7 @@ bool BlamesPlayer(const Character& person) {
 }
 
 float TimeToCalm(const Character& person) {
-    constexpr float longTime = 30, shortTime = 5;
-    const bool threatens = Player() && IsArmedPlayer(*Player()) && !PlayerDefendsHimself(person, longTime);
-    return threatens || BlamesPlayer(person) ? longTime : shortTime;
+    return BlamesPlayer(person) ? 30 : 5;
 }
 
 bool TurnFromPlayer(Character& person) {

@@ -18,8 +18,7 @@ bool IsAccident(const Character& victim);
 bool JudgeDeed(Character& victim);
 // Has no friendly word for the player, no errand, and asks him for more money.
 bool BlamesPlayer(const Character& person);
-// Seconds until he feels safe again after a shot: more while the player has a weapon in his hand for no good reason, or
-// has shot at people.
+// Seconds until he feels safe again after a shot: more once he has seen the player shoot at people.
 float TimeToCalm(const Character& person);
 // He does from now on, and leaves him. False if he did before.
 bool TurnFromPlayer(Character& person);

@@ -14,7 +14,6 @@
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
 
-#include <algorithm>
 #include <utility>
 
 bool WatchesFilm(const Entity& entity) {
@@ -76,28 +75,12 @@ void JoinFight(Character& entity, Character& enemy) {
 }
 
 void FightWeapon(Character& entity, Character& player) {
-    constexpr float timeToAim = 1;
-    const bool isFirst = !Relations().HasFlag(entity, player, RelationFlag::MadeHostile);
     MakeHostile(entity, player);
     Relation* relation = Relations().FindRelation(entity, player);
     if (!relation) return;
     relation->flags |= RelationFlag::OnlyForWeapon;
     relation->Notice(player.position, Level().levelTime);
-    if (!isFirst || !(relation->flags & RelationFlag::MadeHostile)) return;
-    relation->aimsUntil = std::max(Level().levelTime, relation->graceUntil) + timeToAim;
-    Relations().ForEachParticipant([&](const Character& comrade) { // who joins them doesn't fire first
-        const Relation* quarrel = Relations().FindRelation(comrade, player);
-        const bool isTheSame = comrade.side == entity.side && quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon);
-        if (isTheSame) relation->aimsUntil = std::max(relation->aimsUntil, quarrel->aimsUntil);
-    });
     ShowInHud(News::Lesson{WeaponLesson});
-}
-
-bool IsStillAiming(const Character& entity) {
-    const Character* player = entity.enemy;
-    if (!player || !player->isPlayer || WasHeardShooting(*player, 0)) return false;
-    const Relation* quarrel = Relations().FindRelation(entity, *player);
-    return quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon) && Level().levelTime < quarrel->aimsUntil;
 }
 
 void MakePeace(Character& entity, Character& enemy) {
@@ -141,8 +124,7 @@ void ShareQuarrels(Character& from, Character& other) {
         }
         if (taken->state != RelationState::Hostile) Relations().SetRelationState(*taken, RelationState::Hostile);
         constexpr int32_t cause = RelationFlag::MadeHostile | RelationFlag::OnlyForWeapon;
-        if (taken->flags & RelationFlag::MadeHostile) return;
+        if ((taken->flags & RelationFlag::MadeHostile) || !(quarrel.flags & RelationFlag::MadeHostile)) return;
         taken->flags = (taken->flags & ~cause) | (quarrel.flags & cause);
-        taken->aimsUntil = quarrel.aimsUntil;
     });
 }

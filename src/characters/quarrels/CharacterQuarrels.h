@@ -17,8 +17,6 @@ void MakeHostile(Character& entity, Character& enemy);
 void JoinFight(Character& entity, Character& enemy);
 // Over the weapon in the player's hand, and nothing else: until it is put away.
 void FightWeapon(Character& entity, Character& player);
-// Whoever minds a drawn weapon only points his own at the player for a while: that one may still put it away.
-bool IsStillAiming(const Character& entity);
 // Whoever leads its enemy is one too. If he was before, that is no new reason.
 void FightLeaderOf(Character& entity, const Character& enemy);
 // The other takes over the quarrels of a friend.

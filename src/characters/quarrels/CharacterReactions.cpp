@@ -69,10 +69,7 @@ static void StopBeingHarmless(Character& character) {
 }
 
 void StartChase(Character& character, Character& enemy) {
-    if (!character.CanFight()) {
-        StayHiddenFrom(character, &enemy);
-        return;
-    }
+    if (!character.CanFight()) return;
     StopBeingHarmless(character);
     character.enemy = &enemy;
     Relation* relation = Relations().FindRelation(character, enemy);

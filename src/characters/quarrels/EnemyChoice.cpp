@@ -62,11 +62,9 @@ static Character* FindNearestEnemy(Character& entity) {
     return nearest;
 }
 
-// Behind something, if there is a way.
 static void Cower(Character& entity, Character& enemy) {
     float distance = Distance(entity.position, enemy.position);
     const bool stands = distance < 200 && !entity.IsTimid() && entity.CanFight();
-    if (!stands && StayHiddenFrom(entity, &enemy)) return;
     entity.enemy = &enemy;
     if (stands) StartChase(entity, enemy);
     else if (distance > 800) StartRole(entity, MoveRole::Stand);

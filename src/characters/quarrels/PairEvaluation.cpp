@@ -26,7 +26,6 @@ void PairEvaluation::Run() {
     GoToAlarm();
     bool isForStory = Story().Now().Meet(self, other, relation);
     Remember();
-    if (relation.state == RelationState::Allied && other.isPlayer) MindMuzzle();
     if (relation.state == RelationState::Allied && SharesQuarrels()) return ShareQuarrels(self, other);
     if (isForStory) return RemarkWeapon();
     if (IsEmployerToBlame()) return GiveNotice();
@@ -70,11 +69,6 @@ bool PairEvaluation::SharesQuarrels() const {
 // Whoever comes much closer than the enemy it fights takes his place.
 void PairEvaluation::KeepUpQuarrel() {
     if (SeesEmptyHands()) return CalmComrades();
-    if (IsStillAiming(self) && !IsHarmless(self)) {
-        if (JoinsComrades()) relation.aimsUntil = now;
-        else RepeatWarning();
-        StepBackFromBlade();
-    }
     const bool isCloser = self.enemy && self.enemy != &other && distance < ThreatDistance &&
                           2 * distance < Distance(self.position, self.enemy->position);
     if (isCloser && !IsHarmless(other) && CanSee(self, other)) self.enemy = &other;
@@ -161,14 +155,12 @@ bool PairEvaluation::IsThreatGone() const {
     return other.isPlayer && IsHarmless(self) && !IsArmedPlayer(other) && !WasHeardShooting(other, 1);
 }
 
-// Armed friends of whoever is shot at stand by him. All others duck, and people of the town run from shots.
+// Armed friends of whoever is shot at stand by him, all others duck.
 void PairEvaluation::TakeFright() {
     constexpr float shortTime = 4;
     const Character* victim = other.enemy;
     const bool isFriend = victim && self.side == Side::Player && victim->side == self.side && other.side != self.side;
     if (isFriend && self.CanFight() && !HasBlade(self)) return JoinFight(self, other);
-    const bool runs = IsHarmless(self) && WasHeardShooting(other, 1);
-    if (runs && (Hides() || StayHiddenFrom(self, &other))) return;
     const bool wasUp = IsUpright(self);
     CrouchFor(self, self.side == Side::None ? TimeToCalm(self) : shortTime);
     const bool isFighter = self.side == Side::Player && self.CanFight(); // between two fights

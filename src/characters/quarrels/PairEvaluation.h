@@ -45,12 +45,9 @@ private:
     void FaceWeapon();
     void WarnOfWeapon();
     void RepeatWarning();
-    void MindMuzzle();
-    void StepBackFromBlade();
     void Plead();
     void RemarkWeapon();
     Lines WordsAtWeapon() const;
-    bool IsWarned() const;
     bool GraceIsOver() const;
     void Provoke();
     void TurnAgainst();

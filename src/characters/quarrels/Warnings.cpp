@@ -19,7 +19,7 @@
 // Whoever comes armed, or where he has no business, is told first, and once more in other words before anybody does
 // something about it. Empty hands end what was only about a weapon.
 
-static constexpr float GraceAfterWarning = 4, Patience = 5; // he may have gone, and come back later
+static constexpr float GraceAfterWarning = 4;
 
 // Whoever comes with empty hands may err. He is always told first, and answers for those who follow him.
 void PairEvaluation::DefendTerritory(const TerritoryBorder& territory) {
@@ -31,12 +31,13 @@ void PairEvaluation::DefendTerritory(const TerritoryBorder& territory) {
     else if (distance < WarningReach) WarnOff(territory);
 }
 
-// Whoever has been told twice and stays near the border, or goes, is told no more.
+// Whoever has been told twice and stays near the border, or goes, is told no more. Far behind it one word is enough.
 void PairEvaluation::WarnOff(const TerritoryBorder& territory) {
     const bool heeds = Heeds(territory);
     const bool isContent = heeds && (relation.flags & RelationFlag::SentAway);
     const bool isTimeUp = GraceIsOver() && !heeds;
-    if (isTimeUp && !IsArmedPlayer(other) && !(relation.flags & RelationFlag::Warned)) SayLastWord();
+    const bool mayStillRun = !IsArmedPlayer(other) && !territory.IsFarBehind(other.position);
+    if (isTimeUp && mayStillRun && !(relation.flags & RelationFlag::Warned)) SayLastWord();
     else if (isTimeUp || JoinsComrades()) TurnAgainst();
     else if (now > relation.graceUntil && !isContent) WarnOfTerritory();
     else if (IsArmedPlayer(other)) RepeatWarning();
@@ -49,10 +50,10 @@ bool PairEvaluation::Heeds(const TerritoryBorder& territory) const {
     constexpr float standing = 20;
     if (!other.isPlayer || IsArmedPlayer(other)) return false;
     const float speedInward = Dot(other.velocity, territory.Inward());
-    const bool wasSentAway = relation.flags & RelationFlag::SentAway;
-    if (wasSentAway && territory.IsFarBehind(other.position)) return speedInward < -standing;
     const bool wasToldOfWeapon = relation.flags & RelationFlag::OnlyForWeapon;
-    return wasToldOfWeapon || Length(other.velocity) <= standing || speedInward <= 0;
+    if (wasToldOfWeapon) return true;
+    if (territory.IsFarBehind(other.position)) return speedInward < -standing;
+    return Length(other.velocity) <= standing || speedInward <= 0;
 }
 
 // Nobody has been warned by somebody who doesn't see him.
@@ -128,7 +129,7 @@ void PairEvaluation::RemarkWeapon() {
     Plead();
 }
 
-// One of them says it again, halfway between the first word and the first shot.
+// One of them says it again before the grace ends.
 void PairEvaluation::RepeatWarning() {
     constexpr float beforeEndOfGrace = 1.5f;
     if (IsHarmless(self)) return;
@@ -141,50 +142,20 @@ Lines PairEvaluation::WordsAtWeapon() const {
     return LinesOf(self, IsHarmless(self) ? Occasion::Plea : Occasion::WeaponInHand, &OwnWords::atWeapon);
 }
 
-// In the hand of somebody on his own side, and not in a fight: he speaks up, and steps aside.
-void PairEvaluation::MindMuzzle() {
-    constexpr float closeBy = 300, patience = 2.5f, pause = 10;
-    const bool isInTalk = other.dialogue.partner == &self && other.voice.spokeUntil > now - pause;
-    const bool isHeldAtGunpoint = IsArmedPlayer(other) && IsPlayerWithGun(other) && distance < closeBy && !isInTalk &&
-                                  IsInAimCone(Player()->Record().lookAngles, other, self) &&
-                                  HasClearLineBetweenEyes(self, other) && !IsHunted(other);
-    if (!isHeldAtGunpoint) relation.graceUntil = 0;
-    else if (relation.graceUntil == 0) relation.graceUntil = now + patience;
-    if (!isHeldAtGunpoint || now < relation.graceUntil) return;
-    relation.graceUntil = now + pause;
-    VoiceLines().Say(self, &other, Occasion::AtGunpoint);
-    MakeWay(self, other);
-}
-
-// Out of reach of the blade that he sees: he doesn't fire yet.
-void PairEvaluation::StepBackFromBlade() {
-    constexpr float reach = 110, room = -64;
-    const bool isInReach = distance < reach && other.isPlayer && !IsPlayerWithGun(other) && !HasBlade(self);
-    if (!isInReach || !CanGoOn(self) || PlaysRole(self, MoveRole::GoalWalkBack) || !CanStep(self, room)) return;
-    KeepFacing(self, other);
-    StartRole(self, MoveRole::GoalWalkBack);
-}
-
-// The other was told not long ago.
-bool PairEvaluation::IsWarned() const {
-    return relation.graceUntil != 0 && now < relation.graceUntil + Patience;
-}
-
-// And had time enough.
+// The other was told not long ago, and had time enough.
 bool PairEvaluation::GraceIsOver() const {
-    return IsWarned() && now > relation.graceUntil;
+    constexpr float patience = 5; // he may have gone, and come back later
+    return relation.graceUntil != 0 && now > relation.graceUntil && now < relation.graceUntil + patience;
 }
 
-// The weapon is raised already, but is used a moment later. Whom empty hands can still help hears it.
+// Whom empty hands can still help hears it.
 void PairEvaluation::Provoke() {
-    const bool isNews = !IsWarned();
-    if (isNews) relation.graceUntil = now + GraceAfterWarning;
     TurnAgainst();
     if (IsHarmless(self)) return Plead();
     const bool mayObey = (relation.flags & RelationFlag::OnlyForWeapon) && !JoinsComrades();
     const VoicedLines& attack = IsArmedPlayer(other) ? Occasion::ArmedIntruder : Occasion::Intruder;
-    if (!mayObey) VoiceLines().Say(self, &other, LinesOf(self, attack, &OwnWords::attack));
-    else if (isNews) SpeakOfWeapon(self, WordsAtWeapon());
+    if (mayObey) SpeakOfWeapon(self, WordsAtWeapon());
+    else VoiceLines().Say(self, &other, LinesOf(self, attack, &OwnWords::attack));
 }
 
 void PairEvaluation::TurnAgainst() {
@@ -201,7 +172,7 @@ bool PairEvaluation::IsFightAboutMore() const {
     });
 }
 
-// Once one of them fires at him, or at others of his side, nobody waits until he puts his weapon away or goes.
+// Once one of them fights him, or others of his side, nobody waits until he puts his weapon away or goes.
 bool PairEvaluation::JoinsComrades() const {
     const bool comesInPeace = other.isPlayer && !IsArmedPlayer(other);
     if (self.side == Side::None || comesInPeace) return false;
@@ -209,7 +180,7 @@ bool PairEvaluation::JoinsComrades() const {
         return enemy && (enemy == &other || (enemy->side == other.side && other.side != Side::None));
     };
     return Relations().HasParticipant([&](const Character& hunter) {
-        return hunter.side == self.side && isOneOfThem(hunter.enemy) && hunter.IsAlive() && !IsStillAiming(hunter);
+        return hunter.side == self.side && isOneOfThem(hunter.enemy) && hunter.IsAlive();
     });
 }
 

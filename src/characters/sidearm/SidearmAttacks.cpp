@@ -107,7 +107,7 @@ bool SidearmFighter::DecideStrike() {
 }
 
 void SidearmFighter::StartStrike() {
-    if (!IsStillAiming(*this)) VoiceLines().Say(*this, enemy, Occasion::Strike);
+    VoiceLines().Say(*this, enemy, Occasion::Strike);
     bool isAbove = boundsMax.z > enemy->boundsMax.z || position.z > enemy->position.z;
     SetMove(isAbove ? sidearm.strikeDown : OneOf(sidearm.strikes));
 }

@@ -23,7 +23,6 @@ struct RelationCellSnapshot {
     float stateTime = 0;
     float distance = 0;
     float graceUntil = 0;
-    float aimsUntil = 0;
     float ignoredUntil = 0;
     uint8_t talkStep = 0;
     int16_t otherNode = 0;

@@ -124,7 +124,6 @@ template <class Visit> void Members(Is<RelationCellSnapshot> auto& r, const Visi
     member("ContactTime", r.stateTime);
     member("Distance", r.distance);
     member("WarnTime", r.graceUntil);
-    member("AimTime", r.aimsUntil);
     member("IgnoreUntil", r.ignoredUntil);
     member("Note", r.talkStep);
     member("LastKnownNode", r.otherNode);

@@ -3,14 +3,12 @@
 #include "entities/Sides.h"
 #include "foundation/RandomNumbers.h"
 #include "foundation/Temporarily.h"
-#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/navigation/WalkTests.h"
 #include "world/Senses.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 namespace {
@@ -43,25 +41,6 @@ bool IsKeptFromHim(const Character& character, const NavNode& node) {
     if (character.side <= Side::Player || character.territory.crossedAt == 0 || node.side == character.side)
         return false;
     return character.territory.side == character.side || Level().levelTime - 7 >= character.territory.crossedAt;
-}
-
-bool IsNearFight(const Character& character, Vector3 place) {
-    constexpr float closeBy = 400, lately = 3;
-    return Relations().HasParticipant([&](const Character& other) {
-        const bool fights = other.IsAlive() && !IsHarmless(other) && (other.enemy || WasHeardShooting(other, lately));
-        const float distance = Distance(other.position, place);
-        return fights && distance < closeBy && distance < Distance(other.position, character.position);
-    });
-}
-
-// People of the town don't climb about, run into a fight from a shot, or get lost.
-bool IsNoRefuge(const Character& person, Vector3 place) {
-    constexpr float sameFloor = 40, neighbourhood = 500;
-    if (std::fabs(place.z - person.position.z) > sameFloor) return true;
-    const Entity* home = person.home;
-    const bool leaves = home && Distance(place, home->position) > neighbourhood &&
-                        Distance(place, home->position) > Distance(person.position, home->position);
-    return leaves || IsNearFight(person, place);
 }
 
 // From the same node the threat is looked for once a step.
@@ -146,7 +125,6 @@ std::optional<Vector3> NavigationGraph::FindCoverNode(Character& character, Enti
     for (int16_t index : candidates) {
         NavNode& node = nodes->nodes[index];
         if ((node.flags & NavNodeFlag::Lift) || !CanEnter(character, node) || IsKeptFromHim(character, node)) continue;
-        if (IsHarmless(character) && IsNoRefuge(character, node.position)) continue;
         float distance = Distance(threat->position, node.position);
         if (distance < tooClose) continue;
         if (node.IsLow()) distance *= 2;

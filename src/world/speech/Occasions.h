@@ -28,7 +28,6 @@ inline constexpr VoicedLines SecondGreeting{{Saying::SecondGreeting, 0, 2}, {Say
 inline constexpr VoicedLines IsWounded{{Saying::CompanionIsHurt, 0, 2}, {}};
 inline constexpr VoicedLines ToCulprit{{Saying::Challenge, 18, 4}, {Saying::Challenge, 18, 4}};
 inline constexpr VoicedLines Rumour{{Saying::Challenge, 26, 2}, {Saying::Challenge, 26, 2}};
-inline constexpr VoicedLines AtGunpoint{{Saying::AtGunpoint, 0, 4}, {Saying::AtGunpoint, 0, 4}};
 inline constexpr VoicedLines SeesFight{{Saying::OfBystanders, 0}, {Saying::OfBystanders, 0}};
 inline constexpr VoicedLines HitByFriend{{Saying::CompanionIsHit, 0, 2}, {Saying::RoughPain, 0, 4}};
 // To a stranger of another side, the more often he has annoyed people

@@ -300,7 +300,6 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
      {3, {20, 22}}, {4, {20, 22}}, {5, {20}}}},
     {.id = OfTarek, .name = "tarek", .speaker = Person::Tarek, .lines = 4, .answeredBy = PlayerIsKind},
     {.id = Ultimatum, .name = "ultimatum", .face = Angry, .lines = 4},
-    {.id = AtGunpoint, .name = "at_gunpoint", .face = Angry, .lines = 4},
     {.id = OfPim, .name = "pim", .speaker = Person::Pim, .lines = 2, .answeredBy = PlayerIsKind},
     {.id = WantsCover, .name = "wants_cover", .face = Angry, .lines = 5},
     {.id = OfSamir, .name = "samir", .speaker = Person::Samir, .lines = 3, .answeredBy = PlayerIsKind},

@@ -147,7 +147,6 @@ enum : int32_t {
     Plea,
     OfTarek,
     Ultimatum,
-    AtGunpoint,
     OfPim,
     WantsCover,
     OfSamir,
