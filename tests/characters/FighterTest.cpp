@@ -100,40 +100,6 @@ TEST(Fighters, LoadHoweverFarTheirEnemyIs) {
     }
 }
 
-TEST(Fighters, FirstShootOverTheHeadOfWhoeverLooksElsewhere) {
-    Duel duel(Kinds::Guard, "machine_pistol");
-    while (!WasHeardShooting(duel.fighter, 0))
-        duel.level.Play(0.1f);
-    duel.level.Play(0.8f);
-    EXPECT_EQ(duel.player.health, 10000);
-    duel.level.Play(8);
-    EXPECT_LT(duel.player.health, 10000);
-}
-
-TEST(Fighters, KeepTheirDistanceOnlyWithAGun) {
-    constexpr float armsLength = 90;
-    struct Row {
-        int32_t kind;
-        std::string_view option;
-        bool comesClose;
-    };
-    for (const auto& [kind, option, comesClose] : {Row{Kinds::Thug, "none", false},
-                                                   {Kinds::Scout, "none", false},
-                                                   {Kinds::Bruiser, "club", true},
-                                                   {Kinds::Guard, "shotgun", false},
-                                                   {Kinds::Soldier, "machine_pistol", false}}) {
-        SCOPED_TRACE(testing::Message() << FindKind(kind)->name << " with " << option);
-        Duel duel(kind, option);
-        duel.player.position = {-200, 0, 25};
-        Collision().LinkEntity(duel.player);
-        duel.level.Play(3);
-        duel.player.position = duel.fighter.position + Vector3{50, 0, 0};
-        Collision().LinkEntity(duel.player);
-        duel.level.Play(4);
-        EXPECT_EQ(Distance(duel.fighter.position, duel.player.position) < armsLength, comesClose);
-    }
-}
-
 TEST(Fighters, StayWhereTheyAreHeldUntilTheyDie) {
     Duel duel(Kinds::Bruiser, "club");
     duel.level.Play(1);
@@ -159,10 +125,9 @@ TEST(Fighters, RunOnAfterAFlinch) {
     EXPECT_EQ(stops, 0);
 }
 
-// So that one sees what bites.
-TEST(Fighters, BeastsGrowlFirstAndDrawBackFromEachBite) {
+TEST(Fighters, BeastsBiteAtOnceAndAgain) {
     KindLevel level({{.kind = Kinds::Beast, .keys = {{"side", "2"}, {"angle", "0"}}, .origin = {0, 0, 30}}});
-    PlayerEntity& player = level.PlacePlayer({170, 0, 25});
+    PlayerEntity& player = level.PlacePlayer({60, 0, 25});
     player.health = 1000;
     level.RunSeconds(0.5f);
     Character& beast = *level.FindCharacter(Kinds::Beast);
@@ -170,10 +135,9 @@ TEST(Fighters, BeastsGrowlFirstAndDrawBackFromEachBite) {
     beast.enemy = &player;
     beast.DecideAttack();
     level.RunSeconds(1);
-    EXPECT_EQ(player.health, 1000);
+    EXPECT_LT(player.health, 1000);
     level.RunSeconds(12);
-    EXPECT_LT(player.health, 980);
-    EXPECT_GT(player.health, 820);
+    EXPECT_LT(player.health, 880);
 }
 
 TEST(Fighters, AllLookForCoverFromAGrenadeAtOnce) {

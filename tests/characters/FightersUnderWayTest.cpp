@@ -261,8 +261,7 @@ TEST(FightersUnderWay, SpreadOutAndDontStandStillInTheOpen) {
     EXPECT_GT(farthest, 100);
 }
 
-// Or nobody would live long enough to see how many they are.
-TEST(FightersUnderWay, TakeTurnsToFireAtThePlayer) {
+TEST(FightersUnderWay, AllFireAtThePlayerAtOnce) {
     MapSource source = BoxLevel::Room();
     for (const float y : {-260.0f, -130.0f, 0.0f, 130.0f, 260.0f}) {
         AddTo(source,
@@ -273,16 +272,14 @@ TEST(FightersUnderWay, TakeTurnsToFireAtThePlayer) {
     player.health = 100000;
     BoxLevel::RunSteps(60);
     Relations().ForEachParticipant([&](Character& soldier) { MakeHostile(soldier, player); });
-    int inAll = 0, manyAtOnce = 0;
+    int manyAtOnce = 0;
     for (int tenth = 0; tenth < 150; ++tenth) {
         BoxLevel::Play(0.1f);
         int firing = 0;
         Relations().ForEachParticipant([&](const Character& soldier) { firing += HasFiredWithin(soldier, 0.3f); });
-        inAll += firing;
         manyAtOnce += firing > 2;
     }
-    EXPECT_GT(inAll, 150);
-    EXPECT_LT(manyAtOnce, 75);
+    EXPECT_GT(manyAtOnce, 75);
 }
 
 TEST(FightersUnderWay, ComeNearerFromAfar) {

@@ -77,13 +77,6 @@ TEST_F(ThugTest, SpeaksForAllWhoSeeAWeapon) {
     EXPECT_EQ(words, 1);
 }
 
-TEST_F(ThugTest, StepsOutOfReachOfABlade) {
-    carried.weapon = ItemTable::Find(ItemIndex::Pipe);
-    PutAt({50, 0, 25});
-    level.Play(2.5f);
-    EXPECT_GT(Distance(thug.position, player.position), 90);
-}
-
 // Where he is, and strikes only when the weapon points at him.
 TEST(Townspeople, CowerBeforeAWeapon) {
     for (const float aim : {90.0f, 180.0f}) {

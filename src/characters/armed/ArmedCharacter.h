@@ -54,11 +54,6 @@ protected:
     bool StartAttack(int32_t move);
     // Starts the move when the player threatens it with fire and it can step back.
     bool BackOffFromFire(int32_t move);
-    // The same before anybody who is too close, after a shot at him. Who crouches gets up first.
-    bool KeepGunDistance(int32_t move);
-    bool HasJustFired() const;
-    // Firing, where it has the room.
-    bool StepBack(int32_t move);
     // By one of the two moves, with its eyes on the enemy. The better it fights, the more often.
     bool StepToFreeSide(float room, int32_t rightMove, int32_t leftMove);
     virtual bool StepAside() = 0;

@@ -27,22 +27,7 @@ bool ArmedCharacter::StartAttack(int32_t move) {
 bool ArmedCharacter::BackOffFromFire(int32_t move) {
     const ItemDef* weapon = WeaponOfPlayer(*enemy);
     if (!weapon || !weapon->inHand->isFeared || Distance(position, enemy->position) >= FlameReach) return false;
-    return StepBack(move);
-}
-
-bool ArmedCharacter::KeepGunDistance(int32_t move) {
-    if (!IsCrowdedBy(*this, *enemy)) return false;
-    if (IsCrouched(*this)) return RiseToFeet(*this);
-    return HasJustFired() && !TakeStepBlocked() && StepBack(move);
-}
-
-bool ArmedCharacter::StepBack(int32_t move) {
     return CanStep(*this, -64) && StartAttack(move);
-}
-
-bool ArmedCharacter::HasJustFired() const {
-    constexpr float aMoment = 1.5f;
-    return HasFiredWithin(*this, aMoment);
 }
 
 bool ArmedCharacter::StandsBeforeLeadersGun() const {

@@ -12,8 +12,6 @@
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <utility>
-
 // What somebody with a gun does between two bursts, instead of standing there as a target.
 
 namespace {
@@ -89,38 +87,14 @@ bool LeavesPlace(Character& character, Character& enemy) {
     return leaves;
 }
 
-// Two at a time fire at the player, or he'd be dead before he sees how many they are: those who are at it already, and
-// then the first of them. Whoever has him right before him doesn't wait.
-bool HasTurn(const Character& character, const Character& enemy) {
-    constexpr int32_t atOnce = 2;
-    constexpr float justNow = 1;
-    if (!enemy.isPlayer || IsCrowdedBy(character, enemy)) return true;
-    const auto place = [](const Character& fighter) {
-        return std::pair(!HasFiredWithin(fighter, justNow), fighter.relationPlace);
-    };
-    int32_t before = 0;
-    Relations().ForEachParticipant([&](const Character& comrade) {
-        const bool fights = comrade.enemy == &enemy && comrade.IsAlive() && !HasBlade(comrade) && !comrade.hunt.place;
-        before += fights && place(comrade) < place(character) && HasClearShot(comrade, enemy);
-    });
-    return before < atOnce;
-}
-
 } // namespace
 
-bool WaitForTurn(Character& character) {
-    if (!ShootsFreely(character) || IsBound(character) || HasTurn(character, *character.enemy)) return false;
-    if (IsCrouched(character)) return RiseToFeet(character);
-    return LeavesPlace(character, *character.enemy);
-}
-
 bool MoveBetweenShots(Character& character) {
-    constexpr float justNow = 1.5f, stepBack = -64;
+    constexpr float justNow = 1.5f;
     constexpr int32_t burstsFromOnePlace = 2; // more or less
     if (!ShootsFreely(character) || !HasFiredWithin(character, justNow)) return false;
     Character& enemy = *character.enemy;
-    if (IsCrowdedBy(character, enemy))
-        return !IsBound(character) && !CanStep(character, stepBack) && ChangePlace(character, enemy);
+    if (IsCrowdedBy(character, enemy)) return false;
     const bool isInRow = NavigationGraph::StandsInRow(character, enemy);
     if (!isInRow && Random().RandomInt(burstsFromOnePlace) != 0) return false;
     if (IsCrouched(character)) return RiseToFeet(character);

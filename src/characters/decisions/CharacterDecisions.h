@@ -81,8 +81,6 @@ bool TakeCover(Character& character);
 bool GoIntoCover(Character& character, Vector3 place);
 // Whether it ducks or runs to another place after a burst (BetweenShots.cpp).
 bool MoveBetweenShots(Character& character);
-// Whether it moves instead of firing, because enough others fire already.
-bool WaitForTurn(Character& character);
 // What sets it going when nothing holds it up (SettingOff.cpp).
 void DecideWhileStanding(Character& character);
 bool ShouldFollow(const Character& character, const Entity& leader);

@@ -7,16 +7,12 @@
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"
 #include "entities/GameState.h"
-#include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"
-#include "foundation/Numbers.h"
 #include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
-
-#include <algorithm>
 
 // How gunners fire their six weapons.
 
@@ -24,12 +20,6 @@ namespace {
 
 Spread BulletSpread(const Character& gunner) {
     return {300 >> gunner.attack.spreadShift, 500 >> gunner.attack.spreadShift};
-}
-
-// Pellets soon lose their force.
-int32_t PelletDamage(float distance) {
-    constexpr float fullForce = 150, spent = 350;
-    return 1 + ToInt32(5 * std::clamp((spent - distance) / (spent - fullForce), 0.0f, 1.0f));
 }
 
 } // namespace
@@ -72,18 +62,8 @@ bool VariantGunner::PauseInBurst() {
     return true;
 }
 
-// Whoever opens fire from where the player doesn't look, or from afar, gives him a second to take cover.
-bool VariantGunner::ShootsOver(float distance) {
-    constexpr float calm = 10, warning = 1, farAway = 450;
-    if (!enemy->isPlayer) return false;
-    if (!HasFiredWithin(*this, calm)) opensFireAt = Level().levelTime;
-    const bool isSeen = distance < farAway && IsInFront(*enemy, *this);
-    return !isSeen && Level().levelTime - opensFireAt < warning;
-}
-
 // Up to half a second of a moving enemy's way before or behind it, less the better it shoots. At low ones it aims low.
-VariantGunner::Aim VariantGunner::AimAtEnemy() {
-    constexpr float overHead = 48;
+VariantGunner::Aim VariantGunner::AimAtEnemy() const {
     Axes axes = GameMath::AnglesToAxes(eulerAngles);
     Vector3 hand{0, 8, static_cast<float>(eyeHeight - 8)};
     Vector3 muzzle = GameMath::OffsetByAxes(position, hand, axes.forward, axes.right);
@@ -93,7 +73,6 @@ VariantGunner::Aim VariantGunner::AimAtEnemy() {
     bool isLow = stance.uprightHeight > enemy->boundsMax.z;
     target.z +=
         isLow ? -8 * Random().RandomUnit() : static_cast<float>(enemy->eyeHeight - 4) - 16 * Random().RandomUnit();
-    if (ShootsOver(Distance(position, enemy->position))) target.z += overHead;
     Vector3 direction = target - muzzle;
     float distance = GameMath::NormalizeInPlace(direction);
     return {muzzle, direction, distance};
@@ -117,9 +96,8 @@ void VariantGunner::Shoot(const Aim& aim) {
         FireBulletAttack(muzzle, direction, 4, BulletSpread(*this), ShotStyle::CharacterRapid);
         return PlayShotSound(WeaponSound::Rapid);
     case GunnerArm::Shotgun:
-        Shots().FirePellets(
-            *this, muzzle, direction,
-            {.damage = PelletDamage(distance), .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
+        Shots().FirePellets(*this, muzzle, direction,
+                            {.damage = 6, .spread = {1000, 500}, .style = ShotStyle::CharacterPellets}, 6);
         ShowMuzzleFire(muzzle);
         mustPump = true;
         return PlayShotSound(WeaponSound::Shotgun);

@@ -90,13 +90,9 @@ void VariantGunner::EndIdleMove() {
 
 bool VariantGunner::DecideAttack() {
     constexpr float holdTime = 2;
-    constexpr float pelletRange = 300;
-    const bool isRapid = Carries(GunnerArm::RapidGun);
-    if (KeepGunDistance(isRapid ? gunner.backingAttack : MoveOfRole(*this, MoveRole::GoalRunBack))) return true;
     if (IsCrouched(*this)) return StartAttack(gunner.crouchedAttack);
-    if (isRapid && BackOffFromFire(gunner.backingAttack)) return true;
-    const bool isTooFar = Carries(GunnerArm::Shotgun) && Distance(position, enemy->position) > pelletRange;
-    const bool isFree = isTooFar || hunt.holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
+    if (Carries(GunnerArm::RapidGun) && BackOffFromFire(gunner.backingAttack)) return true;
+    const bool isFree = hunt.holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
     if (isFree && (StepAsideIfNear() || AttackWalking())) return true;
     TurnToward(*this, enemy->position);
     return StartAttack(Attacks().standing);

@@ -50,9 +50,7 @@ private:
     // The standing, walking or running one of three moves, as its attack was.
     void GoOnAfterAttack(int32_t firstMove);
 
-    Aim AimAtEnemy();
-    // Over the head of a player who can't know of it yet.
-    bool ShootsOver(float distance);
+    Aim AimAtEnemy() const;
     bool FindClearPath();
     void Shoot(const Aim& aim);
     void FireHeavyRound(const Aim& aim);
@@ -65,6 +63,5 @@ private:
     int32_t burstRound = 0;
     int32_t burstPause = 0; // steps of the pause so far; 0: none
     int32_t flameSound = 0;
-    float opensFireAt = 0; // after a while without a shot
     bool mustPump = false; // the shotgun, before its next shot
 };

@@ -19,8 +19,6 @@
 #include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
-#include <utility>
-
 namespace {
 
 namespace Move {
@@ -46,8 +44,7 @@ enum {
     Approach,
     Retreat,
     RunTo,
-    RunFrom,
-    Menace
+    RunFrom
 };
 } // namespace Move
 
@@ -96,7 +93,6 @@ const MoveTable Beast::Moves{
     {Move::Retreat, 160, 153, EndAction::Resume, Decision::StepFacing, {}, Backwards(WalkSteps)},
     {Move::RunTo, 161, 164, EndAction::Resume, Decision::StepFacing, {}, RunSteps},
     {Move::RunFrom, 164, 161, EndAction::Resume, Decision::StepFacing, {}, Backwards(RunSteps)},
-    {Move::Menace, 26, 38, EndAction::Resume, Decision::FaceEnemy, {{0, Event::Growl}}},
 };
 // clang-format on
 
@@ -139,7 +135,7 @@ void Beast::RunFrameAction() {
 
 void Beast::RunMoveEndAction() {
     switch (currentMove.endAction) {
-    case EndAction::Resume: return HasBitten() ? LetGo() : EndActionResume(*this);
+    case EndAction::Resume: return EndActionResume(*this);
     case EndAction::Reconsider: return EndActionReconsider(*this);
     case EndAction::SettleCorpse: return EndActionSettleCorpse(*this);
     case EndAction::Idle: return PickIdleMove();
@@ -182,11 +178,7 @@ bool Beast::DecideAttack() {
     constexpr float leapRange = 180;
     constexpr float sprintRange = 400;
     gait.hurries = true;
-    const bool isAngryAlready = std::exchange(roleMoves[MoveRole::Stand], Move::StandAngry) == Move::StandAngry;
-    if (!isAngryAlready) {
-        Menace();
-        return true;
-    }
+    roleMoves[MoveRole::Stand] = Move::StandAngry;
     CallOrGrowl(2);
     Vector3 direction = enemy->position - position;
     float distance = GameMath::NormalizeInPlace(direction);
@@ -205,21 +197,6 @@ bool Beast::DecideAttack() {
     SetMove(isClose ? ChooseBite(direction, distance) : Move::LeapAt);
     if (isClose) gait.sprints = false;
     return true;
-}
-
-bool Beast::HasBitten() const {
-    return enemy && currentMove.id >= Move::BiteLow && currentMove.id <= Move::LeapAt;
-}
-
-// At somebody's feet he wouldn't see it.
-void Beast::LetGo() {
-    if (CanStep(*this, -64)) SetMove(Move::Retreat);
-    else Menace();
-}
-
-void Beast::Menace() {
-    SetMove(Move::Menace);
-    frame = currentMove.firstFrame;
 }
 
 int32_t Beast::ChooseBite(Vector3 direction, float distance) const {
@@ -327,7 +304,7 @@ void Beast::Pain(const Hit& hit) {
     if (Character* attacker = ToCharacter(hit.attacker)) RetaliateAgainst(*this, *attacker);
     if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
     if (Random().RandomInt(2) == 1) Howl();
-    if (currentMove.id != Move::Menace && !IgnoresPain(*hit.attacker)) SetMove(Move::PainA + Random().RandomInt(3));
+    if (!IgnoresPain(*hit.attacker)) SetMove(Move::PainA + Random().RandomInt(3));
 }
 
 void Beast::Die(const Hit& hit) {

@@ -26,9 +26,6 @@ public:
 private:
     static const MoveTable Moves;
 
-    bool HasBitten() const;
-    void LetGo();
-    void Menace();
     int32_t ChooseBite(Vector3 direction, float distance) const;
     void Bite();
     void Leap();

@@ -176,20 +176,6 @@ bool TakeAim(Character& character, Entity& enemy) {
     return false;
 }
 
-// In a doorway or on a stair, before somebody who wants to get at the same enemy.
-bool KeepsComradeBack(const Character& character, const Character& enemy) {
-    constexpr float closeBehind = 112, closeAhead = 256, sameWay = 0.7f;
-    if (HasBlade(character) || !IsUpright(character)) return false;
-    if (Distance(character.position, enemy.position) < closeAhead) return false;
-    return Relations().HasParticipant([&](const Character& comrade) {
-        const Vector3 way = character.position - comrade.position;
-        return &comrade != &character && comrade.side == character.side && comrade.enemy == &enemy &&
-               comrade.IsAlive() && Length(way) < closeBehind &&
-               Dot(Normalized(way), Normalized(enemy.position - comrade.position)) > sameWay &&
-               !HasClearShot(comrade, enemy);
-    });
-}
-
 // Beasts leap.
 bool IsTooFarForBlade(const Character& character, const Entity& enemy) {
     constexpr float height = 48;
@@ -219,9 +205,7 @@ bool TryAttack(Character& character) {
     }
     if (!MayEngage(character, *enemy) || !TakeAim(character, *enemy)) return false;
     if (IsTooFarForBlade(character, *enemy)) return false;
-    const bool isInRange = Distance(character.position, enemy->position) < character.attack.range;
-    const bool makesRoom = isInRange && KeepsComradeBack(character, *character.enemy);
-    if (isInRange && !makesRoom) return WaitForTurn(character) || BeginAttack(character);
+    if (Distance(character.position, enemy->position) < character.attack.range) return BeginAttack(character);
     if (!HasBlade(character)) character.PickUprightMove();
-    return makesRoom;
+    return false;
 }

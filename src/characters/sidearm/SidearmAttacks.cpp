@@ -54,7 +54,6 @@ bool SidearmFighter::DrawGun() {
 }
 
 bool SidearmFighter::ActBeforeShot() {
-    if (KeepGunDistance(sidearm.backingFromFire)) return true;
     if (!IsCrouched(*this)) return DrawGun();
     ShowWeapons(*this);
     return StartAttack(sidearm.fireCrouched);
@@ -121,12 +120,8 @@ void SidearmFighter::CloseIn() {
     if (enemy && Distance(position, enemy->position) > strikingDistance) SetMove(sidearm.lunge);
 }
 
-// Behind cover, if there is any. Whoever is right before it gets a blow first, when it can't step back any farther.
+// Behind cover, if there is any.
 void SidearmFighter::LoadGun() {
-    if (enemy && enemy->IsAlive() && Distance(position, enemy->position) < ArmsLength) {
-        if (!HasJustFired() || !StepBack(sidearm.backingFromFire)) StartStrike();
-        return;
-    }
     shotsFired = 0;
     if (enemy && TakeCover(*this)) return StartRole(*this, MoveRole::Run);
     SetMove(sidearm.reload);
