@@ -211,56 +211,6 @@ TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
     EXPECT_TRUE(BoxLevel::PlayUntil(40, hasComeOut)); // he may try a better cover or two first
 }
 
-// No node lies there.
-TEST(FightersUnderWay, KneelBehindACrateAndRiseToShootOverIt) {
-    MapSource source = BoxLevel::Room();
-    source.AddBox({72, 60, 0}, {120, 140, 52}, "wall");
-    AddTo(source, {.kind = Kinds::Guard,
-                   .options = {"machine_pistol"},
-                   .keys = {{"side", "2"}, {"temperament", "4"}},
-                   .origin = {60, -20, 30}});
-    WalkedLevel level(source, Vector3{60, -20, 30}, {-400, 0, 25}, ItemIndex::Pistol);
-    PlayerEntity& player = level.Player();
-    player.health = 10000;
-    Character& fighter = *level.FindCharacter(Kinds::Guard);
-    BoxLevel::RunSteps(60);
-    MakeHostile(fighter, player);
-    for (int round = 0; round < 2; ++round) {
-        EXPECT_TRUE(BoxLevel::PlayUntil(15, [&] { return IsCrouched(fighter) && !CanSee(player, fighter); }));
-        EXPECT_TRUE(BoxLevel::PlayUntil(15, [&] { return IsUpright(fighter) && HasFiredWithin(fighter, 0.1f); }));
-        EXPECT_GT(fighter.position.x, 120);
-    }
-}
-
-// One stands behind the other, as the player sees them, and there is nothing to hide behind.
-TEST(FightersUnderWay, SpreadOutAndDontStandStillInTheOpen) {
-    MapSource source = BoxLevel::Room();
-    for (const Vector3 place : {Vector3{0, 0, 30}, Vector3{60, 0, 30}}) {
-        AddTo(source,
-              {.kind = Kinds::Soldier, .options = {"machine_pistol"}, .keys = {{"side", "2"}}, .origin = place});
-    }
-    WalkedLevel level(source, Vector3{0, 0, 30}, {-400, 0, 25}, ItemIndex::Pistol);
-    PlayerEntity& player = level.Player();
-    player.health = 100000;
-    Character& first = *level.FindCharacter(Kinds::Soldier);
-    Character& second = *level.FindCharacter(Kinds::Soldier, &first);
-    BoxLevel::RunSteps(60);
-    for (Character* soldier : {&first, &second})
-        MakeHostile(*soldier, player);
-    int inRow = 0, shots = 0;
-    float farthest = 0;
-    const Vector3 start = first.position;
-    for (int tenth = 0; tenth < 200; ++tenth) {
-        BoxLevel::Play(0.1f);
-        inRow += NavigationGraph::StandsInRow(second, player);
-        shots += HasFiredWithin(first, 0.1f);
-        farthest = std::max(farthest, Distance(first.position, start));
-    }
-    EXPECT_LT(inRow, 120);
-    EXPECT_GT(shots, 40);
-    EXPECT_GT(farthest, 100);
-}
-
 TEST(FightersUnderWay, AllFireAtThePlayerAtOnce) {
     MapSource source = BoxLevel::Room();
     for (const float y : {-260.0f, -130.0f, 0.0f, 130.0f, 260.0f}) {
@@ -280,20 +230,6 @@ TEST(FightersUnderWay, AllFireAtThePlayerAtOnce) {
         manyAtOnce += firing > 2;
     }
     EXPECT_GT(manyAtOnce, 75);
-}
-
-TEST(FightersUnderWay, ComeNearerFromAfar) {
-    MapSource source;
-    source.AddRoom({0, 0, 0}, {1600, 600, 256}, "wall");
-    source.AddEntity("thug", {1500, 300, 30}).keys.push_back({"side", "2"});
-    WalkedLevel level(source, Vector3{1500, 300, 30}, {100, 300, 25}, ItemIndex::Pistol);
-    PlayerEntity& player = level.Player();
-    player.health = 100000;
-    Character& thug = *level.FindCharacter(Kinds::Thug);
-    BoxLevel::RunSteps(60);
-    MakeHostile(thug, player);
-    BoxLevel::Play(20);
-    EXPECT_LT(Distance(thug.position, player.position), 700);
 }
 
 // A wall with two doors: his comrade fights in the nearer one.

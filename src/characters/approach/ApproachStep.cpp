@@ -58,7 +58,7 @@ void ApproachStep::Run() {
         return RestartRole(character, MoveRole::Stand);
     }
     if (Approach()) return;
-    if ((character.enemy || character.hunt.whom) && !IsCrouched(character) && !IsChangingPlace(character)) {
+    if ((character.enemy || character.hunt.whom) && !IsCrouched(character)) {
         if (!character.travel.progress.GetsOn(character.position, IsTurning(), now)) return HoldGround();
         if (character.travel.progress.Wavers(character.position, now) && !HasErrand(character)) return AwaitEnemy(2);
     }

@@ -114,8 +114,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
         character.hunt.GiveUpPlace();
         return Next::Again;
     }
-    const bool hasOtherPlans =
-        character.attack.isClose || character.walk.isErrand || character.hunt.takesCover || IsChangingPlace(character);
+    const bool hasOtherPlans = character.attack.isClose || character.walk.isErrand || character.hunt.takesCover;
     if (!hasOtherPlans && HasClearShot(character, candidate)) {
         if (const Next next = ShootOnTheWay(*goal); next != Next::GoOn) return next;
     }
@@ -131,7 +130,7 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
 bool ApproachStep::IsAmbushed() const {
     constexpr float searchPause = 3;
     const Entity* enemy = character.enemy;
-    return enemy && !character.walk.isErrand && !IsChangingPlace(character) &&
+    return enemy && !character.walk.isErrand &&
            Distance(character.position, enemy->position) < Character::ArmsLength && IsInFront(character, *enemy) &&
            CanSee(*enemy, character) &&
            (now - searchPause > character.travel.navQueryTime || IsCrowdedBy(character, *enemy));

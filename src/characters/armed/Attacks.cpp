@@ -1,5 +1,4 @@
 #include "characters/armed/ArmedCharacter.h"
-#include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "combat/items/ItemDef.h"
 #include "combat/weapons/WeaponDef.h"
@@ -58,10 +57,6 @@ bool ArmedCharacter::StepToFreeSide(float room, int32_t rightMove, int32_t leftM
     gait.desiredYaw = GameMath::YawToward(position, enemy->position) + YawAside(aside);
     TurnToDesiredYaw(*this);
     return true;
-}
-
-bool ArmedCharacter::StepAsideIfNear() {
-    return (!IsFarFrom(*this, *enemy) || StandsBeforeLeadersGun()) && StepAside();
 }
 
 bool ArmedCharacter::TakeStepBlocked() {

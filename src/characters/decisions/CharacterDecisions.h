@@ -77,10 +77,6 @@ EntityRef PointAt(Vector3 position);
 // Whether the character takes cover or gathers with others instead of attacking; it has a goal then
 // (TakingCover.cpp).
 bool TakeCover(Character& character);
-// It runs there, and comes out again by itself. False when the level is full.
-bool GoIntoCover(Character& character, Vector3 place);
-// Whether it ducks or runs to another place after a burst (BetweenShots.cpp).
-bool MoveBetweenShots(Character& character);
 // What sets it going when nothing holds it up (SettingOff.cpp).
 void DecideWhileStanding(Character& character);
 bool ShouldFollow(const Character& character, const Entity& leader);
@@ -111,7 +107,5 @@ bool IsAtPost(const Character& character);
 bool IsInLineOfFire(const Character& character, Character& enemy);
 // Nearer than anybody with a gun likes it.
 bool IsCrowdedBy(const Character& character, const Entity& enemy);
-// So far that it hardly hits, and is hardly hit.
-bool IsFarFrom(const Character& character, const Entity& enemy);
 // It goes somewhere first, whoever is in its way, and doesn't hide.
 bool HasErrand(const Character& character);

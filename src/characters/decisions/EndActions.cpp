@@ -72,7 +72,7 @@ void EndActionResume(Character& character) {
             if (!PlaysRole(character, MoveRole::BackOff)) StartRole(character, MoveRole::Run);
             return;
         }
-        if (MoveBetweenShots(character) || TryAttack(character)) return;
+        if (TryAttack(character)) return;
     }
     StartRole(character, MoveRole::Stand);
     character.PickIdleMove();

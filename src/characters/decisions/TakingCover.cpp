@@ -80,6 +80,16 @@ void BackOff(Character& character, Character& enemy, bool hasGoal) {
     else character.SayAlertLine(&enemy);
 }
 
+// It runs there, and comes out again by itself. False when the level is full.
+bool GoIntoCover(Character& character, Vector3 place) {
+    Entity* goal = HuntMarker::Create(Kinds::CoverPoint, character, place);
+    if (!goal) return false;
+    character.hunt.place = goal;
+    character.hunt.takesCover = character.gait.hurries = true;
+    character.travel.routeUntil = -1;
+    return true;
+}
+
 } // namespace
 
 Threat ThreatOf(const Entity& enemy, const Character& character) {
@@ -96,23 +106,9 @@ bool IsCrowdedBy(const Character& character, const Entity& enemy) {
     return !HasBlade(character) && Distance(character.position, enemy.position) < roomForGun;
 }
 
-bool IsFarFrom(const Character& character, const Entity& enemy) {
-    constexpr float farAway = 600;
-    return Distance(character.position, enemy.position) > farAway;
-}
-
 bool IsInLineOfFire(const Character& character, Character& enemy) {
     bool isArmed = !enemy.attack.isClose && (!enemy.isPlayer || IsPlayerWithGun(enemy));
     return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
-}
-
-bool GoIntoCover(Character& character, Vector3 place) {
-    Entity* goal = HuntMarker::Create(Kinds::CoverPoint, character, place);
-    if (!goal) return false;
-    character.hunt.place = goal;
-    character.hunt.takesCover = character.gait.hurries = true;
-    character.travel.routeUntil = -1;
-    return true;
 }
 
 bool TakeCover(Character& character) {

@@ -93,7 +93,7 @@ bool VariantGunner::DecideAttack() {
     if (IsCrouched(*this)) return StartAttack(gunner.crouchedAttack);
     if (Carries(GunnerArm::RapidGun) && BackOffFromFire(gunner.backingAttack)) return true;
     const bool isFree = hunt.holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
-    if (isFree && (StepAsideIfNear() || AttackWalking())) return true;
+    if (isFree && (StepAside() || AttackWalking())) return true;
     TurnToward(*this, enemy->position);
     return StartAttack(Attacks().standing);
 }

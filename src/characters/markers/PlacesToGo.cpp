@@ -47,11 +47,6 @@ Outlook::Outlook() {
     ScheduleThink<&Entity::FreeSelf>(lifetime);
 }
 
-bool IsChangingPlace(const Character& character) {
-    const Entity* goal = character.hunt.place;
-    return goal && goal->kindId == Outlook::Kind && (goal->stateFlags & StateFlag::IsUrgent);
-}
-
 HomeMarker::HomeMarker() {
     kindId = Kind;
     worldFlags = WorldFlag::Hidden;

@@ -30,9 +30,6 @@ public:
     void Start(Vector3 point) { position = point; }
 };
 
-// Between two bursts: it runs to another place to shoot from, and doesn't stop where it sees its enemy.
-bool IsChangingPlace(const Character& character);
-
 // Where a companion was told to wait.
 class WaitMarker : public Entity {
 public:

@@ -155,17 +155,9 @@ bool IsFreeToAttack(const Character& character) {
            (!goal || Distance(character.position, goal->position) <= nearGoal);
 }
 
-// Over what it hides behind.
-bool RisesToShoot(Character& character, const Entity& enemy) {
-    if (!IsCrouched(character) || HasBlade(character)) return false;
-    const Temporarily<int32_t> upright(character.eyeHeight, UprightEyes(character));
-    return HasClearShot(character, enemy) && RiseToFeet(character);
-}
-
 // True when it has its enemy before its gun; if not, it runs or turns.
 bool TakeAim(Character& character, Entity& enemy) {
     if (!HasClearShot(character, enemy)) {
-        if (RisesToShoot(character, enemy)) return false;
         NavNextHop hop;
         if (Navigation().RouteToEntity(character, enemy, hop) != RouteResult::None) StartRunOrLowMove(character);
         return false;

@@ -65,7 +65,7 @@ bool SidearmFighter::DecideShot() {
     if (AimsSteadily()) return StartAttack(sidearm.steadyFire);
     if (BackOffFromFire(sidearm.backingFromFire)) return true;
     if (hunt.holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun()) {
-        if (StepAsideIfNear()) return true;
+        if (StepAside()) return true;
         if (Distance(position, enemy->position) < ArmsLength && CanStep(*this, -32))
             return StartAttack(sidearm.backing);
     }

@@ -20,7 +20,7 @@ bool Thug::DecideShot() {
     if (BackOffFromFire(sidearm.backingFromFire)) return true;
     if (Level().levelTime - attackPause >= hunt.holdsOutUntil) {
         bool runs = Random().RandomInt(10) < 9;
-        if (StepAsideIfNear()) return true;
+        if (StepAside()) return true;
         if (Distance(position, enemy->position) > farAway && runs && IsInFront(*this, *enemy))
             return StartAttack(sidearm.running);
     }

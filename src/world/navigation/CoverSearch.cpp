@@ -105,13 +105,6 @@ std::optional<Vector3> NavigationGraph::FindCoverNode(Character& character, Enti
     if (!threat || !nodes || character.hunt.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now) return {};
     nodes->lastCoverSearchTime = character.travel.navQueryTime = character.hunt.coverSearchTime = now;
 
-    constexpr float shelterReach = 208;
-    const auto shelter = mode == Cover::Anywhere ? FindShelter(character, *threat, shelterReach) : std::nullopt;
-    if (shelter) {
-        character.hunt.whom = threat;
-        character.routeState.nextNode = 0;
-        return shelter;
-    }
     const bool isSeen = CanSee(character, *threat);
     const float leastDistance = LeastDistance(mode, Distance(threat->position, character.position));
     float best = mode == Cover::Farthest ? 0 : std::numeric_limits<float>::infinity();

@@ -96,17 +96,7 @@ public:
     // From where the character sees the enemy, by a way on which none of its comrades stands or lies. Only if one does
     // on the usual way.
     std::optional<Vector3> FindWayRound(Character& character, Entity& enemy);
-    // On the usual way to the enemy, some steps on.
-    std::optional<Vector3> FindPlaceAhead(Character& character, Entity& enemy);
-    // Mostly a node; with `Cover::Anywhere` first a place close by from where the character can also fight.
     std::optional<Vector3> FindCoverNode(Character& character, Entity* threat, Cover mode);
-    // Behind what stands there, no farther than that from the character; its own place first.
-    std::optional<Vector3> FindShelter(Character& character, const Entity& threat, float farthest);
-    // A few steps away, from where it can shoot at its enemy: better covered and nearer if that can be, and away from
-    // its comrades.
-    static std::optional<Vector3> FindFiringPlace(Character& character, const Entity& enemy);
-    // Beside a comrade or behind him, as the enemy sees it.
-    static bool StandsInRow(const Character& character, const Entity& enemy);
 
     static void SaveNodeState(const RouteState& state, SaveRecordGroup& group);
     static void LoadNodeState(RouteState& state, const SaveRecordGroup& group);
@@ -121,8 +111,6 @@ private:
     static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t step);
     // The farthest of the nodes ahead that the mover can walk to in a straight line.
     static const NavNode* SkipAhead(const Entity& mover, const NavNode* first, std::span<const NavNode* const> ahead);
-    static bool WalksStraightTo(const Character& character, Vector3 place);
-    bool IsAroundTheCorner(Character& character, Vector3 place);
     bool IsOnNodeAbove(const Entity& mover, Entity& place);
     bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
     bool StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,

@@ -88,15 +88,3 @@ std::optional<Vector3> NavigationGraph::FindWayRound(Character& character, Entit
     character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
     return (*end)->position;
 }
-
-std::optional<Vector3> NavigationGraph::FindPlaceAhead(Character& character, Entity& enemy) {
-    constexpr float farEnough = 250;
-    const NavNode* node = nodes ? FindNearestNode(character) : nullptr;
-    const NavNode* goal = nodes ? FindNearestNode(enemy) : nullptr;
-    if (!node || !goal) return {};
-    for (int32_t i = 0; node && i < nodes->Count(); ++i, node = nodes->NextToward(*node, *goal)) {
-        if ((node->flags & (NavNodeFlag::Lift | NavNodeFlag::Jump)) || node->IsLow()) return {};
-        if (Distance(character.position, node->position) > farEnough) return node->position;
-    }
-    return {};
-}

@@ -39,9 +39,8 @@ void SetCrouched(Character& character, bool crouched);
 bool HasRoomToStand(const Character& character);
 // False where there is no room for it.
 bool RiseToFeet(Character& character);
-// As high as its eyes are when it stands, and when anybody kneels.
+// As high as its eyes are when it stands.
 int32_t UprightEyes(const Character& character);
-inline constexpr int32_t KneelingEyes = 20;
 // Under a head of that height, or a stair above the place: on stairs the nodes of ways lie as low as their edges.
 bool HasRoomAt(const Character& character, Vector3 place, float head);
 

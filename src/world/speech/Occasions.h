@@ -50,7 +50,6 @@ inline constexpr VoicedLines Alert{{Saying::Challenge, 0, 2}, {Saying::RoughWarn
 // In a fight
 inline constexpr VoicedLines Attack{{Saying::Attack, 0, 10}, {Saying::RoughAttack, 0, 8}};
 inline constexpr VoicedLines AttackBesidePlayer{{Saying::CompanionFights, 0, 5}, {Saying::RoughAttack, 0, 8}};
-inline constexpr VoicedLines WantsCover{{Saying::WantsCover, 0, 5}, {Saying::WantsCover, 0, 5}}; // of his comrades
 inline constexpr VoicedLines Strike{{Saying::Strike, 0, 5}, {Saying::RoughStrike, 0, 5}};
 inline constexpr VoicedLines StrikeBesidePlayer{{Saying::CompanionFights, 0, 5}, {Saying::RoughStrike, 0, 5}};
 inline constexpr VoicedLines CallForHelp{{Saying::Challenge, 25, 1}, {Saying::Challenge, 25, 1}};

@@ -301,7 +301,6 @@ constexpr std::vector<VoiceCategory> MakeCategories() { return {
     {.id = OfTarek, .name = "tarek", .speaker = Person::Tarek, .lines = 4, .answeredBy = PlayerIsKind},
     {.id = Ultimatum, .name = "ultimatum", .face = Angry, .lines = 4},
     {.id = OfPim, .name = "pim", .speaker = Person::Pim, .lines = 2, .answeredBy = PlayerIsKind},
-    {.id = WantsCover, .name = "wants_cover", .face = Angry, .lines = 5},
     {.id = OfSamir, .name = "samir", .speaker = Person::Samir, .lines = 3, .answeredBy = PlayerIsKind},
     {.id = OfHadi, .name = "hadi", .speaker = Person::Hadi, .lines = 3, .answeredBy = PlayerIsKind},
     {.id = OfImra, .name = "imra", .speaker = Person::Imra, .lines = 3, .answeredBy = PlayerIsKind},

@@ -148,7 +148,6 @@ enum : int32_t {
     OfTarek,
     Ultimatum,
     OfPim,
-    WantsCover,
     OfSamir,
     OfHadi,
     OfImra,
