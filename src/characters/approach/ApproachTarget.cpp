@@ -130,10 +130,9 @@ ApproachStep::Next ApproachStep::GoToNavGoal(Entity& candidate) {
 bool ApproachStep::IsAmbushed() const {
     constexpr float searchPause = 3;
     const Entity* enemy = character.enemy;
-    return enemy && !character.walk.isErrand &&
+    return enemy && !character.walk.isErrand && now - searchPause > character.travel.navQueryTime &&
            Distance(character.position, enemy->position) < Character::ArmsLength && IsInFront(character, *enemy) &&
-           CanSee(*enemy, character) &&
-           (now - searchPause > character.travel.navQueryTime || IsCrowdedBy(character, *enemy));
+           CanSee(*enemy, character);
 }
 
 // Who only went to see its enemy turns to him now, wherever he came into sight.

@@ -105,7 +105,5 @@ bool BelongsAtMarker(const Character& character);
 bool IsAtPost(const Character& character);
 // The enemy has a gun, looks that way and sees it.
 bool IsInLineOfFire(const Character& character, Character& enemy);
-// Nearer than anybody with a gun likes it.
-bool IsCrowdedBy(const Character& character, const Entity& enemy);
 // It goes somewhere first, whoever is in its way, and doesn't hide.
 bool HasErrand(const Character& character);

@@ -89,9 +89,7 @@ void AskToStepAside(Character& character, Character& other) {
     constexpr float politeness = 2;
     constexpr int32_t patience = 4;
     float now = Level().levelTime;
-    const bool hasRoom =
-        other.enemy && !IsCrowdedBy(other, *other.enemy) && Distance(other.position, other.enemy->position) > 64;
-    bool isIdle = IsStanding(other) || hasRoom;
+    bool isIdle = IsStanding(other) || (other.enemy && Distance(other.position, other.enemy->position) > 64);
     bool isAsked = other.attention.since < now - politeness && isIdle;
     if (isAsked && other.enemy && !IsHarmless(other)) {
         other.GiveWay(&character);

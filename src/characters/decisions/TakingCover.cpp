@@ -101,11 +101,6 @@ float HealthNeeded(const Character& character, Threat threat) {
     return static_cast<float>((7 - character.temperament) * static_cast<int32_t>(threat));
 }
 
-bool IsCrowdedBy(const Character& character, const Entity& enemy) {
-    constexpr float roomForGun = 100;
-    return !HasBlade(character) && Distance(character.position, enemy.position) < roomForGun;
-}
-
 bool IsInLineOfFire(const Character& character, Character& enemy) {
     bool isArmed = !enemy.attack.isClose && (!enemy.isPlayer || IsPlayerWithGun(enemy));
     return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);

@@ -24,13 +24,6 @@ namespace {
 
 constexpr float ThreatMemory = 1.5f;
 
-// Whoever fires as he runs up stops in time, but not who means to strike.
-bool ComesTooClose(const Character& character, float distance) {
-    const auto strikes = [](const AnimationFrame& frame) { return frame.action == FrameAction::Strike; };
-    return distance > 0 && character.enemy && IsCrowdedBy(character, *character.enemy) &&
-           std::ranges::none_of(character.currentMove.frames, strikes);
-}
-
 bool EndsInResume(Character& character) {
     return character.currentMove.endAction == EndAction::Resume;
 }
@@ -73,7 +66,6 @@ bool CheckFooting(Character& character, Vector3 before) {
 
 void FaceEnemy(Character& character, float distance) {
     if (character.enemy) TurnToward(character, character.enemy->position);
-    if (ComesTooClose(character, distance) && EndsInResume(character)) return EndActionResume(character);
     if (distance == 0) return;
     const Vector3 before = character.position;
     const bool hasWalked = Walk(character, 0, distance);

@@ -149,9 +149,7 @@ bool NeglectsErrand(const Character& character) {
 bool IsFreeToAttack(const Character& character) {
     constexpr float nearGoal = 128;
     const Entity* goal = character.hunt.place;
-    const bool isRested = character.gait.pauseUntil <= Level().levelTime - 1;
-    const bool isCrowded = character.enemy && IsCrowdedBy(character, *character.enemy);
-    return HasRole(character, MoveRole::Run) && (isRested || isCrowded) &&
+    return HasRole(character, MoveRole::Run) && character.gait.pauseUntil <= Level().levelTime - 1 &&
            (!goal || Distance(character.position, goal->position) <= nearGoal);
 }
 

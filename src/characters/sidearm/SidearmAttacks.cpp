@@ -120,10 +120,8 @@ void SidearmFighter::CloseIn() {
     if (enemy && Distance(position, enemy->position) > strikingDistance) SetMove(sidearm.lunge);
 }
 
-// Behind cover, if there is any.
 void SidearmFighter::LoadGun() {
     shotsFired = 0;
-    if (enemy && TakeCover(*this)) return StartRole(*this, MoveRole::Run);
     SetMove(sidearm.reload);
 }
 
