@@ -187,30 +187,6 @@ TEST(FightersUnderWay, RunForTheBellAlsoWhenAComradeTellsThem) {
     EXPECT_EQ(runner.walk.target, level.Find(Kinds::Relay));
 }
 
-// He has only a club, and it is a long way round the wall to whoever waits behind it.
-TEST(FightersUnderWay, ComeOutOfCoverWhenNobodyFollowsThem) {
-    MapSource source = BoxLevel::Room();
-    source.AddBox({0, -300, 0}, {16, 300, 256}, "wall");
-    AddTo(source, {.kind = Kinds::Thug,
-                   .options = {"club"},
-                   .keys = {{"side", "2"}, {"temperament", "4"}},
-                   .origin = {-80, 0, 30}});
-    WalkedLevel level(source, Vector3{-80, 0, 30}, {300, 0, 25});
-    Character& fighter = *level.FindCharacter(Kinds::Thug);
-    BoxLevel::RunSteps(2 * 60);
-    MakeHostile(fighter, level.Player());
-    fighter.enemy = &level.Player();
-    // Now and then he leans out too far there.
-    for (int i = 0; i < 60 && !HideFrom(fighter, &level.Player()); ++i) {
-        fighter.hunt.coverSearchTime = 0;
-        BoxLevel::RunSteps(1);
-    }
-    ASSERT_TRUE(fighter.hunt.takesCover);
-    const auto hasComeOut = [&] { return CanSee(fighter, level.Player()); };
-    EXPECT_FALSE(BoxLevel::PlayUntil(9, hasComeOut));
-    EXPECT_TRUE(BoxLevel::PlayUntil(40, hasComeOut)); // he may try a better cover or two first
-}
-
 TEST(FightersUnderWay, AllFireAtThePlayerAtOnce) {
     MapSource source = BoxLevel::Room();
     for (const float y : {-260.0f, -130.0f, 0.0f, 130.0f, 260.0f}) {

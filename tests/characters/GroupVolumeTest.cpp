@@ -65,7 +65,7 @@ TEST(GroupVolumes, DangerSendsPeopleAway) {
     EXPECT_GT(std::max(std::fabs(guard.position.x), std::fabs(guard.position.y)), 100);
 }
 
-// And whoever has come out for it sets out at once.
+// And whoever has come out for it sets out.
 TEST(GroupVolumes, PursuitLimitTurnsNobodyBackOnHisRound) {
     KindLevel level(
         {{.kind = Kinds::Thug,
@@ -77,7 +77,7 @@ TEST(GroupVolumes, PursuitLimitTurnsNobodyBackOnHisRound) {
     level.RunSeconds(2);
     Character& thug = *level.FindCharacter(Kinds::Thug);
     thug.Use(nullptr, nullptr);
-    level.RunSeconds(1.5f);
+    level.RunSeconds(4.5f);
     EXPECT_GT(thug.position.x, -190);
     level.RunSeconds(10);
     EXPECT_GT(thug.position.x, 200);

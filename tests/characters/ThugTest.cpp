@@ -117,13 +117,13 @@ TEST_F(ThugTest, TakesNoLoadedGunOutOfHisEnemysHand) {
     EXPECT_EQ(find(), &shotgun) << "his own is empty";
 }
 
-// His comrades may be a match for the player without him, but he can't look on in the open.
-TEST_F(ThugTest, WaitsNoLongerWhereItsEnemySeesIt) {
-    thug.reaction.delay = 20;
+// Also where its enemy sees it.
+TEST_F(ThugTest, JoinsAFightWhenItsDelayIsOver) {
+    thug.reaction.delay = 5;
     MakeHostile(thug, player);
-    level.Play(0.5f);
+    level.Play(4);
     EXPECT_FALSE(thug.enemy);
-    level.Play(3);
+    level.Play(2);
     EXPECT_EQ(thug.enemy, &player);
 }
 

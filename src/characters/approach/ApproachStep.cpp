@@ -90,10 +90,9 @@ void ApproachStep::AwaitEnemy(float seconds) {
 void ApproachStep::ForgetOldWay() {
     constexpr float sameWay = 128;
     const Entity* before = character.travel.headingFor;
-    if (character.hunt.takesCover) return;
     const bool isFree = !RideOf(character) && !(character.stateFlags & StateFlag::Flying);
-    if (before && target && before != target && isFree && Distance(before->position, target->position) > sameWay)
-        LoseRoute(character);
+    if (character.hunt.takesCover || !isFree || !target || before == target) return;
+    if (!before || Distance(before->position, target->position) > sameWay) LoseRoute(character);
 }
 
 void ApproachStep::PrepareBody() {

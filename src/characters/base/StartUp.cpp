@@ -125,8 +125,7 @@ void Actor::FaceWalkTarget() {
     if (!target) return labels.target.clear();
     if (target->kindId != Kinds::PatrolPoint) return;
     gait.desiredYaw = eulerAngles.y = GameMath::YawToward(position, target->position);
-    const bool hasJustBegun = Level().levelTime < 1; // who comes out later has waited long enough
-    if (hasJustBegun) gait.pauseUntil = Level().levelTime + 3;
+    if (!(spawnOptions & CharacterOption::WaitsForTrigger)) gait.pauseUntil = Level().levelTime + 3;
     SetMove(roleMoves[MoveRole::Stand]);
 }
 

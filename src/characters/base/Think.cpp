@@ -50,7 +50,7 @@ void Actor::Act() {
         thinkDueTime = Level().levelTime + filmPause;
         return;
     }
-    const bool hunts = hunt.whom;
+    const bool hunts = hunt.whom || enemy;
     ForgetWhoIsGone();
     if (enemy && IsAlive() && WatchesFilm(*enemy)) {
         enemy = nullptr;

@@ -6,7 +6,6 @@
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
-#include "entities/Sides.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/Senses.h"
@@ -79,19 +78,14 @@ void Surprise::Start(Character& character, Character& other) {
     ScheduleThink<&Surprise::Think>(std::min(character.reaction.delay, LookAroundPause));
 }
 
-// Who has come to fight doesn't go on waiting in the open, before his enemy's eyes.
 void Surprise::Think() {
     Character* character = ToCharacter(ownerEntity);
     Character* other = ToCharacter(noticed);
     const bool isMeantStill = character && other && character->reaction.isPending;
     if (!isMeantStill) return World().Free(*this);
-    const bool isSeen = CanSee(*other, *character);
-    const bool isExposed =
-        isSeen && character->side > Side::Player && !HasErrand(*character) && !character->hunt.takesCover;
-    if (isExposed) endTime = std::min(endTime, Level().levelTime + LookAroundPause);
     const float timeLeft = character->reaction.delay == 0 ? 0 : endTime - Level().levelTime; // he may be roused
     if (timeLeft > 0.01f) {
-        if (isSeen) CrouchFor(*character, timeLeft);
+        if (CanSee(*other, *character)) CrouchFor(*character, timeLeft);
         return ScheduleThink<&Surprise::Think>(std::min(timeLeft, LookAroundPause));
     }
     const bool isOverWeapon = Relations().HasFlag(*character, *other, RelationFlag::OnlyForWeapon);

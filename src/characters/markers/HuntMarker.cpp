@@ -9,7 +9,6 @@
 #include "entities/LevelRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/Sides.h"
-#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavigationGraph.h"
 #include "world/physics/Pose.h"
@@ -88,14 +87,6 @@ bool HuntMarker::HasRoomFor(const Character& character) const {
     return Distance(character.position, position) > closeBy || HasRoomAt(character, position, HidingHeight);
 }
 
-// A fighter comes out then, however weak he is. Who only hides from a noise stays, and who was told to wait.
-bool HuntMarker::HasWaitedInVain(const Character& character, const Character& hunted) const {
-    constexpr float patience = 10;
-    const float lastContact = std::max({standsSince, character.enemySeen.time, character.vitals.painUntil});
-    const bool isFree = !character.leader && !character.orders.isToWait && !IsHarmless(character);
-    return isFree && character.enemy == &hunted && lastContact < Level().levelTime - patience;
-}
-
 bool HuntMarker::LookAround(Character& character, Character& hunted) {
     constexpr float rest = 1.2f; // or he needn't have come
     WatchFor(character, hunted);
@@ -103,8 +94,7 @@ bool HuntMarker::LookAround(Character& character, Character& hunted) {
     if (CanSee(hunted, character)) {
         if (!HasBlade(character)) character.hunt.holdsOutUntil = HoldsOutUntilAttack;
         character.hunt.staysInCover = false;
-    } else if (HasWaitedInVain(character, hunted) ||
-               (Level().levelTime - standsSince > rest && LosesPatience(character, hunted))) {
+    } else if (Level().levelTime - standsSince > rest && LosesPatience(character, hunted)) {
         character.hunt.holdsOutUntil = HoldsOutUntilAttack;
     } else {
         return true;

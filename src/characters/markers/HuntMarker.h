@@ -19,7 +19,6 @@ public:
 private:
     bool IsHuntOver(const Character& character, const Character& hunted) const;
     bool HasRoomFor(const Character& character) const;
-    bool HasWaitedInVain(const Character& character, const Character& hunted) const;
     // The character stands at its place. False when that ended the hunt.
     bool LookAround(Character& character, Character& hunted);
     void MoveOn(Character& character, Entity& hunted);

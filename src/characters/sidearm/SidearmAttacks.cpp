@@ -44,13 +44,8 @@ bool SidearmFighter::ChangePosture() {
     return true;
 }
 
-// Right before its enemy there is no time to show it off.
 bool SidearmFighter::DrawGun() {
-    constexpr float closeBy = 160;
-    if (HasWeaponInHand()) return false;
-    if (Distance(position, enemy->position) >= closeBy) return StartAttack(sidearm.draw);
-    ShowWeapons(*this);
-    return false;
+    return !HasWeaponInHand() && StartAttack(sidearm.draw);
 }
 
 bool SidearmFighter::ActBeforeShot() {
@@ -120,11 +115,6 @@ void SidearmFighter::CloseIn() {
     if (enemy && Distance(position, enemy->position) > strikingDistance) SetMove(sidearm.lunge);
 }
 
-void SidearmFighter::LoadGun() {
-    shotsFired = 0;
-    SetMove(sidearm.reload);
-}
-
 // It loads after a magazine, and lowers the gun when the enemy has left its sights.
 bool SidearmFighter::PauseFire() {
     constexpr float calmAfter = 1;
@@ -134,10 +124,9 @@ bool SidearmFighter::PauseFire() {
         return true;
     }
     if (noise.until < Level().levelTime - calmAfter) shotsFired = 0;
-    const bool isAside = attack.aimsAside, isEmpty = shotsFired++ > sidearm.magazine;
-    if (isAside || !isEmpty) return false;
-    if (IsCrouched(*this)) return RiseToFeet(*this);
-    if (currentMove.id != sidearm.backingFromFire) LoadGun();
+    if (attack.aimsAside || !IsUpright(*this) || shotsFired++ <= sidearm.magazine) return false;
+    shotsFired = 0;
+    SetMove(sidearm.reload);
     return true;
 }
 

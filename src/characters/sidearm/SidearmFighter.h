@@ -53,7 +53,6 @@ private:
 
     // What frames do
     bool PauseFire();
-    void LoadGun();
     int32_t BlowDamage() const;
     void MeleeStrike();
     void SayStrikeLine();
