@@ -45,7 +45,7 @@ private:
     bool IsAmbushed() const;
     Next ShootOnTheWay(const Entity& goal);
     Next Hunt(Entity& candidate);
-    std::optional<Vector3> FindWayRound(Entity& enemy);
+    std::optional<Vector3> AvoidComrades(Entity& enemy);
     bool StrikeInPassing(const Entity& enemy);
     bool TurnToShoot(const Entity& enemy);
     void KeepPost();

@@ -1,6 +1,7 @@
 #include "characters/approach/ApproachStep.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/PlacesToGo.h"
+#include "characters/places/FightingPlaces.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/CharacterReactions.h"
 #include "entities/Character.h"
@@ -166,7 +167,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     if (HasErrand(character)) return Next::GoOn;
     if (StepIntoView(character, candidate)) return Next::Done;
     if (now - searchPause <= character.travel.navQueryTime) return Next::GoOn;
-    std::optional<Vector3> place = FindWayRound(candidate);
+    std::optional<Vector3> place = AvoidComrades(candidate);
     if (!place) place = Navigation().FindOutlookNode(character, &candidate, HasBlade(character));
     if (!place) return Next::GoOn;
     auto* marker = World().Create<Outlook>();
@@ -179,9 +180,9 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
 }
 
 // Not one after another through the same door.
-std::optional<Vector3> ApproachStep::FindWayRound(Entity& enemy) {
+std::optional<Vector3> ApproachStep::AvoidComrades(Entity& enemy) {
     if (HasBlade(character) || character.leader || character.post) return {};
-    const std::optional<Vector3> place = Navigation().FindWayRound(character, enemy);
+    const std::optional<Vector3> place = FindWayRound(character, enemy);
     if (place) character.travel.navQueryTime = now;
     return place;
 }

@@ -2,6 +2,7 @@
 #include "characters/decisions/DecisionMemory.h"
 #include "characters/markers/HuntMarker.h"
 #include "characters/markers/PlacesToGo.h"
+#include "characters/places/FightingPlaces.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
@@ -46,7 +47,7 @@ bool HasErrand(const Character& character) {
 bool HideFrom(Character& character, Entity* target) {
     if (!target || character.travel.ignoresWays || HasErrand(character)) return false;
     const Cover kind = target->IsActor() ? Cover::Farthest : Cover::Anywhere;
-    const auto place = Navigation().FindCoverNode(character, target, kind);
+    const auto place = FindCoverNode(character, target, kind);
     if (!place) return false;
     character.hunt.place = HuntMarker::Create(Kinds::SentPoint, character, *place);
     character.hunt.takesCover = character.gait.hurries = true;

@@ -1,5 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/HuntMarker.h"
+#include "characters/places/FightingPlaces.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
@@ -57,7 +58,7 @@ bool Presses(const Character& character, const Entity& enemy) {
 }
 
 std::optional<Vector3> FindRefuge(Character& character, Entity& enemy, bool presses) {
-    const auto flee = [&] { return Navigation().FindCoverNode(character, &enemy, Cover::Farthest); };
+    const auto flee = [&] { return FindCoverNode(character, &enemy, Cover::Farthest); };
     if (const auto place = presses ? std::nullopt : flee()) return place;
     if (character.side == Side::None || !HasCompany(character)) return flee();
     character.hunt.whom = &enemy;
@@ -112,7 +113,7 @@ bool TakeCover(Character& character) {
     constexpr float tooLateToHide = 128;
     const bool mayHide = !HasBlade(character) && Distance(character.position, enemy.position) > tooLateToHide &&
                          IsInLineOfFire(character, enemy);
-    auto place = mayHide ? Navigation().FindCoverNode(character, &enemy, Cover::Anywhere) : std::nullopt;
+    auto place = mayHide ? FindCoverNode(character, &enemy, Cover::Anywhere) : std::nullopt;
     const bool takesCover = place.has_value();
     if (!takesCover) {
         const bool presses = Presses(character, enemy);

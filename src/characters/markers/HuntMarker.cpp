@@ -1,6 +1,7 @@
 #include "characters/markers/HuntMarker.h"
 
 #include "characters/decisions/CharacterDecisions.h"
+#include "characters/places/FightingPlaces.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
@@ -114,7 +115,7 @@ void HuntMarker::MoveOn(Character& character, Entity& hunted) {
     if (character.travel.navQueryTime >= Level().levelTime - searchPause) return;
     std::optional<Cover> cover = NextCover(character);
     const int16_t wayThere = character.routeState.nextNode;
-    const auto place = cover ? Navigation().FindCoverNode(character, &hunted, *cover) : std::nullopt;
+    const auto place = cover ? FindCoverNode(character, &hunted, *cover) : std::nullopt;
     if (!place) return;
     // Who steals up on somebody doesn't go back, or he'd run to and fro between two corners.
     const bool goesBack =

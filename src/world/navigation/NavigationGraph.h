@@ -28,13 +28,6 @@ enum Index : int32_t {
 };
 } // namespace NavHull
 
-// Which places out of a threat's sight a character looks for.
-enum class Cover : int32_t {
-    Anywhere = 0,
-    Farthest = -1, // as far from the threat as can be
-    Nearest = 1,   // not much farther from it than now
-};
-
 // Where a walk begins or ends. Whoever is under water at both ends swims; a bare place is dry.
 struct WalkEnd {
     WalkEnd(Vector3 place, int32_t liquidLevel = LiquidLevel::Dry) : position(place), liquidLevel(liquidLevel) {}
@@ -84,6 +77,8 @@ public:
     RouteResult RouteToEntity(Entity& mover, Entity& target, NavNextHop& hop, const NavNode* start = nullptr);
     RouteResult RouteToNode(Entity& mover, const NavNode& goal, NavNextHop& hop);
     RouteResult RouteFromNodeToEntity(const NavNode& node, Entity& entity, NavNextHop& hop);
+    // Nobody else is on the way there.
+    static bool CanEnter(const Entity& entity, const NavNode& node);
     // It doesn't get to the node: from now on, ways lead round what is between them if that doesn't walk. True when
     // nobody knew of that yet.
     bool NoticeBarrier(const Entity& mover, const NavNode& node);
@@ -93,10 +88,6 @@ public:
     // Beside the rectangle, at whatever height.
     std::optional<Vector3> FindStepOffNode(Character& character, Vector2 mins, Vector2 maxs);
     std::optional<Vector3> FindOutlookNode(Character& character, Entity* enemy, bool hasBlade);
-    // From where the character sees the enemy, by a way on which none of its comrades stands or lies. Only if one does
-    // on the usual way.
-    std::optional<Vector3> FindWayRound(Character& character, Entity& enemy);
-    std::optional<Vector3> FindCoverNode(Character& character, Entity* threat, Cover mode);
 
     static void SaveNodeState(const RouteState& state, SaveRecordGroup& group);
     static void LoadNodeState(RouteState& state, const SaveRecordGroup& group);
@@ -107,14 +98,11 @@ private:
     NavNode* FindNodeBelow(const Entity& entity);
     static bool CanFightFrom(const Character& character, const NavNode& node, const Entity& enemy, bool hasBlade);
     static void LinkNodesToEntities(NavNode& node);
-    bool CanEnter(const Entity& entity, const NavNode& node) const;
     static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t step);
     // The farthest of the nodes ahead that the mover can walk to in a straight line.
     static const NavNode* SkipAhead(const Entity& mover, const NavNode* first, std::span<const NavNode* const> ahead);
     bool IsOnNodeAbove(const Entity& mover, Entity& place);
     bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
-    bool StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
-                      const NavNode& goal) const;
 
     NavNodeSet* nodes = nullptr;
     NavBarriers barriers;

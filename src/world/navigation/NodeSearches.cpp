@@ -10,7 +10,7 @@
 
 // Places to go that lie near a character.
 
-bool NavigationGraph::CanEnter(const Entity& entity, const NavNode& node) const {
+bool NavigationGraph::CanEnter(const Entity& entity, const NavNode& node) {
     return entity.isPlayer || node.busyUntil < Level().levelTime;
 }
 

@@ -1,3 +1,5 @@
+#include "characters/places/FightingPlaces.h"
+
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
@@ -48,12 +50,13 @@ private:
 
 } // namespace
 
-std::optional<Vector3> NavigationGraph::FindWayRound(Character& character, Entity& enemy) {
+std::optional<Vector3> FindWayRound(Character& character, Entity& enemy) {
     constexpr float elbowRoom = 100, tooClose = 200;
     constexpr int32_t longestDetour = 800;
+    const NavNodeSet* const nodes = Navigation().GetNodes();
     if (!nodes || nodes->lastOutlookSearchTime == Level().levelTime) return {};
-    const NavNode* start = FindNearestNode(character);
-    const NavNode* goal = FindNearestNode(enemy);
+    const NavNode* start = Navigation().FindNearestNode(character);
+    const NavNode* goal = Navigation().FindNearestNode(enemy);
     if (!start || !goal || !nodes->NextToward(*start, *goal)) return {};
 
     Outlooks outlooks(character, enemy, *nodes);
@@ -78,13 +81,14 @@ std::optional<Vector3> NavigationGraph::FindWayRound(Character& character, Entit
         const NavNextHop& way = start->nextHop[node.index];
         const bool isForeign = node.side != Side::None && node.side != character.side;
         if (way.nextNode < 0 || way.distance > longestWay || isForeign || node.IsLow()) continue;
-        if (CanEnter(character, node) && Distance(node.position, enemy.position) > tooClose) ends.push_back(&node);
+        if (NavigationGraph::CanEnter(character, node) && Distance(node.position, enemy.position) > tooClose)
+            ends.push_back(&node);
     }
     std::ranges::sort(ends, {}, [&](const NavNode* node) { return start->nextHop[node->index].distance; });
     const auto end = std::ranges::find_if(
         ends, [&](const NavNode* node) { return outlooks.Has(*node) && comesOutAt(*node) == node; });
     NavNextHop hop;
-    if (end == ends.end() || RouteToNode(character, **end, hop) == RouteResult::None) return {};
+    if (end == ends.end() || Navigation().RouteToNode(character, **end, hop) == RouteResult::None) return {};
     character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
     return (*end)->position;
 }

@@ -1,3 +1,5 @@
+#include "characters/places/FightingPlaces.h"
+
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/Sides.h"
@@ -96,51 +98,11 @@ float DistanceToLeg(Vector3 from, Vector3 to, Vector3 place) {
     return Distance(from + leg * part, place);
 }
 
-} // namespace
-
-std::optional<Vector3> NavigationGraph::FindCoverNode(Character& character, Entity* threat, Cover mode) {
-    constexpr float tooClose = 128;
-    constexpr int32_t longestWay = 640; // or he leaves the fight
-    const float now = Level().levelTime;
-    if (!threat || !nodes || character.hunt.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now) return {};
-    nodes->lastCoverSearchTime = character.travel.navQueryTime = character.hunt.coverSearchTime = now;
-
-    const bool isSeen = CanSee(character, *threat);
-    const float leastDistance = LeastDistance(mode, Distance(threat->position, character.position));
-    float best = mode == Cover::Farthest ? 0 : std::numeric_limits<float>::infinity();
-    const auto isWorse = [&](float distance) {
-        return mode == Cover::Farthest ? distance < best : mode == Cover::Nearest && distance > best;
-    };
-    const std::vector<int16_t>& candidates = PickCandidates(*nodes, character.position);
-    const Temporarily<float> crouched(character.boundsMax.z, HidingHeight);
-    character.hunt.whom = threat;
-    std::optional<Vector3> place;
-    for (int16_t index : candidates) {
-        NavNode& node = nodes->nodes[index];
-        if ((node.flags & NavNodeFlag::Lift) || !CanEnter(character, node) || IsKeptFromHim(character, node)) continue;
-        float distance = Distance(threat->position, node.position);
-        if (distance < tooClose) continue;
-        if (node.IsLow()) distance *= 2;
-        if (distance < leastDistance || isWorse(distance) || !CanHideAt(character, node, *threat)) continue;
-
-        NavNextHop hop;
-        if (RouteToNode(character, node, hop) == RouteResult::None) continue;
-        if (mode != Cover::Farthest && hop.distance > longestWay) continue;
-        distance = std::min(distance, static_cast<float>(hop.distance));
-        if (isWorse(distance) || !StaysCovered(character, *threat, mode, isSeen, *nodes->At(hop.nextNode), node))
-            continue;
-        character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
-        best = distance;
-        place = node.position;
-        if (character.side != Side::Player && character.health < 150) break; // the weak take what they find first
-    }
-    return place;
-}
-
 // The way there neither shows the character to the threat nor leads past it.
-bool NavigationGraph::StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen,
-                                   const NavNode& first, const NavNode& goal) const {
+bool StaysCovered(const Character& character, const Entity& threat, Cover mode, bool isSeen, const NavNode& first,
+                  const NavNode& goal) {
     constexpr int32_t trustedLength = 8; // ways of just so many nodes are taken unseen
+    NavNodeSet* const nodes = Navigation().GetNodes();
     int32_t length = 0;
     for (const NavNode* node = &first; node && length <= nodes->Count(); node = nodes->NextToward(*node, goal)) {
         if (IsClimb(*node, nodes->NextToward(*node, goal))) return false;
@@ -172,4 +134,47 @@ bool NavigationGraph::StaysCovered(const Character& character, const Entity& thr
         previous = here;
     }
     return isCovered;
+}
+
+} // namespace
+
+std::optional<Vector3> FindCoverNode(Character& character, Entity* threat, Cover mode) {
+    constexpr float tooClose = 128;
+    constexpr int32_t longestWay = 640; // or he leaves the fight
+    const float now = Level().levelTime;
+    NavNodeSet* const nodes = Navigation().GetNodes();
+    if (!threat || !nodes || character.hunt.coverSearchTime >= now - 1 || nodes->lastCoverSearchTime == now) return {};
+    nodes->lastCoverSearchTime = character.travel.navQueryTime = character.hunt.coverSearchTime = now;
+
+    const bool isSeen = CanSee(character, *threat);
+    const float leastDistance = LeastDistance(mode, Distance(threat->position, character.position));
+    float best = mode == Cover::Farthest ? 0 : std::numeric_limits<float>::infinity();
+    const auto isWorse = [&](float distance) {
+        return mode == Cover::Farthest ? distance < best : mode == Cover::Nearest && distance > best;
+    };
+    const std::vector<int16_t>& candidates = PickCandidates(*nodes, character.position);
+    const Temporarily<float> crouched(character.boundsMax.z, HidingHeight);
+    character.hunt.whom = threat;
+    std::optional<Vector3> place;
+    for (int16_t index : candidates) {
+        NavNode& node = nodes->nodes[index];
+        const bool mayEnter = NavigationGraph::CanEnter(character, node) && !IsKeptFromHim(character, node);
+        if (!mayEnter || (node.flags & NavNodeFlag::Lift)) continue;
+        float distance = Distance(threat->position, node.position);
+        if (distance < tooClose) continue;
+        if (node.IsLow()) distance *= 2;
+        if (distance < leastDistance || isWorse(distance) || !CanHideAt(character, node, *threat)) continue;
+
+        NavNextHop hop;
+        if (Navigation().RouteToNode(character, node, hop) == RouteResult::None) continue;
+        if (mode != Cover::Farthest && hop.distance > longestWay) continue;
+        distance = std::min(distance, static_cast<float>(hop.distance));
+        if (isWorse(distance) || !StaysCovered(character, *threat, mode, isSeen, *nodes->At(hop.nextNode), node))
+            continue;
+        character.routeState.nextNode = static_cast<int16_t>(hop.nextNode + 1);
+        best = distance;
+        place = node.position;
+        if (character.side != Side::Player && character.health < 150) break; // the weak take what they find first
+    }
+    return place;
 }
