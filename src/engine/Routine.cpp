@@ -44,7 +44,6 @@ bool RoutineRun::IsDue(bool endOfFrame) const {
     switch (wait) {
     case Wait::EndOfFrame: return true;
     case Wait::Time: return Time::FrameCount() > resumesAfterFrame && Time::PreciseNow() >= until;
-    case Wait::Realtime: return Time::FrameCount() > resumesAfterFrame && Time::PreciseUnscaledNow() >= until;
     default: return Time::FrameCount() > resumesAfterFrame;
     }
 }
@@ -61,11 +60,6 @@ std::suspend_always Routine::promise_type::await_transform(EndOfFrame) {
 
 std::suspend_always Routine::promise_type::await_transform(WaitSeconds wait) {
     run->WaitFor(RoutineRun::Wait::Time, Time::PreciseNow() + wait.seconds);
-    return {};
-}
-
-std::suspend_always Routine::promise_type::await_transform(WaitSecondsRealtime wait) {
-    run->WaitFor(RoutineRun::Wait::Realtime, Time::PreciseUnscaledNow() + wait.seconds);
     return {};
 }
 

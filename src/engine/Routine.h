@@ -25,9 +25,6 @@ struct EndOfFrame {};
 struct WaitSeconds { // follows the time scale
     float seconds;
 };
-struct WaitSecondsRealtime {
-    float seconds;
-};
 
 class RoutineRun;
 
@@ -60,7 +57,7 @@ private:
     friend class RoutineRunner;
     friend struct Routine::promise_type;
 
-    enum class Wait { None, NextFrame, EndOfFrame, Time, Realtime };
+    enum class Wait { None, NextFrame, EndOfFrame, Time };
 
     // Runs until the next wait or the end.
     void Resume();
@@ -110,7 +107,6 @@ struct Routine::promise_type {
     std::suspend_always await_transform(NextFrame);
     std::suspend_always await_transform(EndOfFrame);
     std::suspend_always await_transform(WaitSeconds wait);
-    std::suspend_always await_transform(WaitSecondsRealtime wait);
     Inner await_transform(const Routine& routine) { return {routine.frame}; }
 };
 

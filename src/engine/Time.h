@@ -19,7 +19,6 @@ public:
     static float UnscaledDeltaTime() { return unscaledDeltaTime; }
     // For waits: a float has only milliseconds left after some hours.
     static double PreciseNow() { return now; }
-    static double PreciseUnscaledNow() { return unscaledNow; }
     static int FrameCount() { return frameCount; }
     static float TimeScale() { return timeScale; }
     static void SetTimeScale(float scale) { timeScale = scale; }

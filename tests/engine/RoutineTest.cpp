@@ -51,23 +51,21 @@ TEST_F(RoutineTest, RunsToTheFirstWaitInsideTheCallAndThenOncePerFrame) {
     handle.Stop();
 }
 
-TEST_F(RoutineTest, WaitsFollowTheTimeScaleOrNot) {
-    auto wait = [](auto time, float& endedAt) -> Routine {
-        co_await time;
+TEST_F(RoutineTest, WaitsFollowTheTimeScale) {
+    auto wait = [](float seconds, float& endedAt) -> Routine {
+        co_await WaitSeconds{seconds};
         endedAt = Time::UnscaledNow();
     };
     Time::SetTimeScale(0.25f);
-    float scaled = 0, realtime = 0;
-    Start(wait(WaitSeconds{0.5f}, scaled));
-    Start(wait(WaitSecondsRealtime{0.5f}, realtime));
+    float endedAt = 0;
+    Start(wait(0.5f, endedAt));
     Frames(130);
-    EXPECT_NEAR(scaled, 2, 0.02f);
-    EXPECT_NEAR(realtime, 0.5f, 0.02f);
+    EXPECT_NEAR(endedAt, 2, 0.02f);
 
     Time::SetTimeScale(0);
-    Start(wait(WaitSeconds{0.01f}, scaled = 0));
+    Start(wait(0.01f, endedAt = 0));
     Frames(100);
-    EXPECT_EQ(scaled, 0);
+    EXPECT_EQ(endedAt, 0);
 }
 
 TEST_F(RoutineTest, StoppingCleansUpWhatIsAwaited) {
