@@ -1,9 +1,11 @@
 #include "assets/DataFolderFiles.h"
+#include "characters/quarrels/PlayerWeapon.h"
 #include "engine/Routine.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "game/flow/GameFlowController.h"
+#include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
 #include "support/player/PlayersBody.h"
 #include "support/player/ScriptedPlayer.h"
@@ -36,7 +38,8 @@
 //   sudden    the most within two seconds of a fight's first hit, before one can do anything: the same
 //   standing  where he meets new men he stands still for twenty seconds, too: what a second of that costs, and in how
 //             many of these meetings he hardly feels them
-// `--who` adds who has hurt him and from where, the worst fight and start of each seed, and each meeting.
+// `--who` adds who has hurt him and from where, the worst fight and start of each seed, and each meeting, with what it
+// costs whoever soon puts his weapon away.
 
 namespace fs = std::filesystem;
 
@@ -63,6 +66,7 @@ struct Meeting {
     std::string map, save;
     Vector3 place;
     std::vector<Wound> wounds = {}; // of who stands still from then on
+    float disarmed = 0;             // lost by who also puts his weapon away
 };
 
 fs::path SaveFolder() {
@@ -104,6 +108,7 @@ engine::Routine KeepMeetings(std::vector<Meeting>& meetings) {
 }
 
 void StandThrough(std::vector<Meeting>& meetings) {
+    constexpr float timeToObey = 1.5f, timeToCalm = 6;
     if (meetings.empty()) return;
     WoundCounter counter;
     ShippedGame game(meetings.front().map);
@@ -116,6 +121,11 @@ void StandThrough(std::vector<Meeting>& meetings) {
         counter.TakeWounds();
         player.hands.Wait(StandingTime);
         meeting.wounds = counter.TakeWounds();
+        if (!player.StartOver(meeting.save)) continue;
+        player.hands.Wait(timeToObey);
+        if (IsArmedPlayer(PlayersBody())) player.hands.Order(CommandWord::Holster);
+        player.hands.Wait(timeToCalm);
+        meeting.disarmed = Sum(counter.TakeWounds());
     }
 }
 
@@ -237,8 +247,8 @@ void TellWho(const LevelCosts& level) {
                    Describe(sudden.first));
     }
     for (const Meeting& meeting : level.meetings)
-        fmt::print("    standing at {}: {:.0f} lost, {:.0f} of it suddenly\n", Describe(meeting.place),
-                   Sum(meeting.wounds), Visit{meeting.wounds}.Sudden().health);
+        fmt::print("    standing at {}: {:.0f} lost, {:.0f} of it suddenly; disarmed {:.0f}\n", Describe(meeting.place),
+                   Sum(meeting.wounds), Visit{meeting.wounds}.Sudden().health, meeting.disarmed);
 }
 
 Settings ReadSettings(std::span<char*> words) {
