@@ -223,7 +223,7 @@ void HudController::Update() {
     if (!IsFilmRunning()) takenItems.Update();
     objectivePopups.Update(IsStatusShown() && !IsLevelTitleShown(), isInFight);
     talkSigns.Update();
-    subtitleLines.Update(isInFight);
+    subtitleLines.Update();
     damageIndicators.Update();
     hurtGlow.Update();
     FeelShots();

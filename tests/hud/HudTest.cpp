@@ -203,19 +203,10 @@ TEST_F(HudTest, FourSubtitlesAtMostAndEachForAFewSeconds) {
     for (const char* key : {"QUIT", "YES", "NO", "BACK", "YES", "APPLY"})
         hud.subtitleLines.ShowLine("Ivo", "UiTexts", key, Colour::White);
     ASSERT_EQ(hud.subtitleLines.Lines().size(), 4u);
-    EXPECT_EQ(hud.subtitleLines.Lines().front().text, "<color=#FFFFFF>Ivo: <color=#FFFFFF>No")
-        << "said again, yes comes later";
+    EXPECT_EQ(hud.subtitleLines.Lines().front().text, "<color=#FFFFFF>Ivo: <color=#FFFFFF>No");
     Pass(5.2f);
     EXPECT_NEAR(hud.subtitleLines.Lines().front().Alpha(), 0.5f, 0.06f);
     Pass(1.2f);
-    EXPECT_TRUE(hud.subtitleLines.Lines().empty());
-}
-
-TEST_F(HudTest, SmallTalkNeverStacksUp) {
-    for (const char* speaker : {"Clay", "Marl", "Slate"})
-        hud.subtitleLines.ShowLine(speaker, "UiTexts", "QUIT");
-    EXPECT_EQ(hud.subtitleLines.Lines().size(), 1u);
-    hud.subtitleLines.Update(true);
     EXPECT_TRUE(hud.subtitleLines.Lines().empty());
 }
 

@@ -95,30 +95,24 @@ TEST_F(VoiceTest, TheDeadSayOnlyTheirLastLine) {
     EXPECT_EQ(speaker.voice.lastLine.category, Saying::Pain);
 }
 
-TEST_F(VoiceTest, ShoutsAreWrittenOutOnlyNowAndThen) {
-    const Lines shout = Occasion::Attack.plain.Line(0), warning = Occasion::WeaponInHand.plain.Line(0);
-    const auto recording = [](const Lines& line) {
-        return SoundEventCatalogue::Entry(FindVoiceCategory(line.category)->sounds[line.first]);
-    };
+TEST_F(VoiceTest, WhatIsSaidCloseByIsWrittenOut) {
+    const Lines greeting{Saying::Greeting, 0, 1}; // shouts are heard from farther away
     engine::AudioRuntime::SetBank(engine::SoundBank(
-        {{.id = recording(shout), .recordings = {"shout"}}, {.id = recording(warning), .recordings = {"warning"}}}));
+        {{.id = SoundEventCatalogue::Entry(FindVoiceCategory(greeting.category)->sounds[greeting.first]),
+          .recordings = {"greeting"}}}));
     level.PlacePlayer({100, 0, 30});
     int subtitles = 0;
     Game().hudEvents.Add([&](const HudEvent& event) { subtitles += std::holds_alternative<News::Subtitle>(event); });
-    const auto isRead = [&](float after, const Lines& line) {
-        Level().levelTime += after;
+    const auto isRead = [&](float distance) {
+        Level().levelTime += 5;
+        Player()->position = speaker.position + Vector3{distance, 0, 0};
         speaker.sounds.voice = nullptr;
-        bank.Say(speaker, nullptr, line);
+        bank.Say(speaker, nullptr, greeting);
         return std::exchange(subtitles, 0) > 0;
     };
-    EXPECT_TRUE(isRead(0, shout));
-    EXPECT_FALSE(isRead(0.5f, warning)) << "one of those who call at once";
-    Player()->dialogue.partner = &speaker;
-    EXPECT_TRUE(isRead(0.1f, warning)) << "he answers the player";
-    EXPECT_FALSE(isRead(20, shout));
-    EXPECT_TRUE(isRead(2, warning));
-    EXPECT_TRUE(isRead(2, warning)) << "it is no shout";
-    EXPECT_TRUE(isRead(200, shout));
+    EXPECT_TRUE(isRead(100));
+    EXPECT_TRUE(isRead(440)) << "the same once more";
+    EXPECT_FALSE(isRead(460));
 }
 
 TEST_F(VoiceTest, TheNamelessAreCalledByWhatTheyAre) {

@@ -20,16 +20,11 @@ void HudSubtitleLines::ShowLine(std::string_view speakerName, std::string_view t
     std::string text = UiStyle::ColourTag(nameColour ? Lerp(*nameColour, Colour::White, paler) : UiStyle::Plain);
     text.append(speakerName).append(": ").append(UiStyle::ColourTag(Colour::White));
     text += TextOf(tableName, entryKey);
-    std::erase_if(lines, [&](const Line& line) { return line.isOverheard || line.text == text; }); // it is said again
-    lines.push_back({engine::Time::Now(), std::move(text), !nameColour});
+    lines.push_back({engine::Time::Now(), std::move(text)});
     if (lines.size() > mostLines) lines.pop_front();
 }
 
-void HudSubtitleLines::Update(bool isInFight) {
-    constexpr size_t mostInFight = 2; // or they would hide whoever shouts
-    if (isInFight) std::erase_if(lines, [](const Line& line) { return line.isOverheard; });
-    while (isInFight && lines.size() > mostInFight)
-        lines.pop_front();
+void HudSubtitleLines::Update() {
     std::erase_if(lines, [](const Line& line) { return engine::Time::Now() - line.startTime > HoldTime + FadeTime; });
 }
 

@@ -24,7 +24,6 @@ public:
     void Stop();
     // Stopped also when the sound is gone.
     SoundPlaybackState GetPlaybackState() const;
-    bool IsMuffled() const { return sound->muffled > 0; }
 
     void SetPaused(bool paused) { sound->isPaused = paused; }
     void SetVolume(float volume) { sound->volume = volume; }

@@ -6,11 +6,8 @@
 #include "entities/HudEvent.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
-#include "entities/Sides.h"
 #include "entities/Storyteller.h"
-#include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
-#include "world/Senses.h"
 #include "world/sound/SoundInstance.h"
 
 #include <algorithm>
@@ -30,16 +27,6 @@ bool LiesDead(int32_t speaker) {
     return isDead;
 }
 
-bool IsAfraidOfPlayer(int32_t speaker) {
-    constexpr float untilItIsQuiet = 3;
-    const Character* person = Story().FindCharacter(speaker);
-    if (!person || person->side != Side::None) return false;
-    const Relation* opinion = Relations().FindRelation(*person, *Player());
-    const bool mindsWeapon = opinion && ((opinion->flags & RelationFlag::MadeHostile) ||
-                                         (opinion->graceUntil != 0 && Level().levelTime < opinion->graceUntil));
-    return mindsWeapon || HasFiredWithin(*Player(), untilItIsQuiet);
-}
-
 } // namespace
 
 std::string CueList::TextKey(size_t line) const {
@@ -49,10 +36,6 @@ std::string CueList::TextKey(size_t line) const {
 bool CueList::IsOfTheDead() const {
     if (startEvent != StoryEvent::None || endEvent != StoryEvent::None) return false;
     return std::ranges::any_of(cues, [](const Cue& cue) { return LiesDead(cue.speaker); });
-}
-
-bool CueList::IsOfTheFrightened() const {
-    return std::ranges::any_of(cues, [](const Cue& cue) { return IsAfraidOfPlayer(cue.speaker); });
 }
 
 const CueList* CueScriptPlayer::FindLines(int32_t kind, std::string_view recording) {
@@ -68,7 +51,6 @@ void CueScriptPlayer::Start(Entity& emitter, std::shared_ptr<SoundInstance> soun
     const CueList* found = FindLines(emitter.kindId, emitter.givenName);
     if (!found) return;
     recording = std::move(sound);
-    waits = false;
     current = found;
     clock = 0;
     next = 0;
@@ -81,15 +63,10 @@ void CueScriptPlayer::Reset() {
 }
 
 bool CueScriptPlayer::IsInterrupted() {
-    if (!recording) return false;
-    if (current->IsOfTheDead()) {
-        recording->Stop();
-        Reset();
-        return true;
-    }
-    const bool waited = std::exchange(waits, current->IsOfTheFrightened());
-    if (waits != waited) recording->SetPaused(waits);
-    return waits;
+    if (!recording || !current->IsOfTheDead()) return false;
+    recording->Stop();
+    Reset();
+    return true;
 }
 
 void CueScriptPlayer::Advance(float seconds) {

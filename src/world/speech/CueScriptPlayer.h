@@ -30,8 +30,6 @@ struct CueList {
     std::string TextKey(size_t line) const;
     // One of those who speak lies dead in the level, and the story doesn't wait for their words.
     bool IsOfTheDead() const;
-    // Or is one of the town, and somebody shoots, or holds a gun before him.
-    bool IsOfTheFrightened() const;
 };
 std::span<const CueList> AllCueLists(); // story/Recordings.cpp
 
@@ -43,7 +41,7 @@ public:
     static const CueList* FindLines(int32_t kind, std::string_view recording);
 
     // The lines that go with the recording that a camera point or sound emitter has just started, if there are any. A
-    // sound that is given stops for good when somebody who speaks dies, and waits while he is afraid.
+    // sound that is given stops when somebody who speaks dies.
     void Start(Entity& emitter, std::shared_ptr<SoundInstance> sound = {});
     // At most one line in each step.
     void Advance(float seconds);
@@ -54,7 +52,6 @@ private:
 
     const CueList* current = nullptr;
     std::shared_ptr<SoundInstance> recording;
-    bool waits = false;
     float clock = 0;
     size_t next = 0;
 };

@@ -38,20 +38,6 @@ bool IsStrangerToPlayer(const Character& speaker, const Character* listener) {
     return listener && listener->isPlayer && speaker.side > Side::Player;
 }
 
-// Whoever fights on is heard, and has nothing to say.
-bool IsOnlyCry(const Character& speaker, const VoiceCategory& category, int32_t line) {
-    return (category.id == RoughPain || category.id == FjordRoughPain) && line > 0 && speaker.IsAlive();
-}
-
-// A busy street would fill the picture with small talk, and behind a wall one doesn't understand the words.
-bool IsTooFaint(const Character& speaker, const Character* listener, const VoiceCategory& category, bool isMuffled) {
-    constexpr float overheard = 200;
-    constexpr int32_t smallTalk[] = {Chat, FjordChat, RoughChat, FjordRoughChat};
-    const bool isForPlayer = speaker.isPlayer || speaker.enemy == Player() || listener == Player();
-    const bool isFaint = isMuffled || std::ranges::count(smallTalk, category.id) > 0;
-    return !isForPlayer && isFaint && Distance(speaker.position, Player()->position) > overheard;
-}
-
 } // namespace
 
 bool VoiceLineBank::IsSpeaking(const Character& speaker) {
@@ -67,8 +53,8 @@ VoiceLineBank::VoiceLineBank() : lastPlayed(Count) {
 void VoiceLineBank::ResetTimers(float time) {
     for (auto& times : lastPlayed)
         std::ranges::fill(times, time);
-    unwrittenUntil.clear();
-    shoutsUnwrittenUntil = weaponTime = 0;
+    lastRead.clear();
+    weaponTime = 0;
 }
 
 float& VoiceLineBank::TimeOf(const VoiceCategory& category, int32_t line) {
@@ -210,8 +196,7 @@ std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Characte
     if (sound) sound->SetPitch(VoiceSpeed(speaker, category.pitch));
     if (!sound || range - 10 <= distance / 10) return std::nullopt;
     speaker.sounds.voice = sound;
-    if (!IsOnlyCry(speaker, category, line) && !IsTooFaint(speaker, listener, category, sound->IsMuffled()))
-        WriteOut(speaker, listener, category, line);
+    WriteOut(speaker, listener, category, line);
     return std::max(sound->lengthSeconds - overlap, 0.0f);
 }
 

@@ -62,9 +62,8 @@ private:
                                    int32_t line);
     void WriteOut(const Character& speaker, const Character* listener, const VoiceCategory& category, int32_t line);
 
-    std::vector<std::vector<float>> lastPlayed;  // by category and line
-    std::map<std::string, float> unwrittenUntil; // by a line's text, or by who speaks
-    float shoutsUnwrittenUntil = 0;              // those of men without a name
+    std::vector<std::vector<float>> lastPlayed; // by category and line
+    std::map<std::string, float> lastRead;      // by a line's text
 };
 
 inline VoiceLineBank& VoiceLines() {

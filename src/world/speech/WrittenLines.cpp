@@ -7,8 +7,6 @@
 #include "entities/Sides.h"
 #include "foundation/RandomNumbers.h"
 #include "world/CharacterRelations.h"
-#include "world/speech/LastChapterVoices.h"
-#include "world/speech/Occasions.h"
 #include "world/speech/VoiceCategories.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -27,7 +25,7 @@ int32_t ChapterOfEnemies() {
 }
 
 // Of a text that can also be put otherwise, "pain_9", "pain_9_or1" and so on, the wording that was read longest ago.
-std::string ChooseWording(const std::string& text, const std::map<std::string, float>& readUntil) {
+std::string ChooseWording(const std::string& text, const std::map<std::string, float>& lastRead) {
     std::vector<std::string> wordings{text};
     const auto next = [&] { return fmt::format("{}_or{}", text, wordings.size()); };
     while (engine::Localization::GetTable("VoiceLineTexts")->GetEntry(next()))
@@ -35,8 +33,8 @@ std::string ChooseWording(const std::string& text, const std::map<std::string, f
     if (wordings.size() == 1) return text;
     std::ranges::rotate(wordings, wordings.begin() + PictureRandom().RandomInt(static_cast<int>(wordings.size())));
     return *std::ranges::min_element(wordings, {}, [&](const std::string& wording) {
-        const auto read = readUntil.find(wording);
-        return read == readUntil.end() ? 0 : read->second;
+        const auto read = lastRead.find(wording);
+        return read == lastRead.end() ? 0 : read->second;
     });
 }
 
@@ -46,15 +44,6 @@ std::string TextOf(const Character& speaker, const VoiceCategory& category, int3
     const bool isEnemy = speaker.side > Side::Player;
     if (!isEnemy && category.id != Greeting) return text;
     return VoiceLineBank::TextInChapter("VoiceLineTexts", text, isEnemy ? ChapterOfEnemies() : Level().chapter);
-}
-
-// What anybody shouts in any fight.
-bool IsShout(const VoiceCategory& category, int32_t line) {
-    constexpr int32_t shouts[] = {Attack,      Strike,      Pain,      CompanionFights,
-                                  RoughAttack, RoughStrike, RoughPain, RoughLastWarning};
-    const auto is = [&](int32_t usual) { return StandsFor(category.id, usual); };
-    const Lines& help = Occasion::CallForHelp.plain;
-    return std::ranges::any_of(shouts, is) || (is(help.category) && line == help.first);
 }
 
 std::optional<Colour> ColourOf(const Character& speaker, const Character* listener) {
@@ -88,22 +77,13 @@ std::string VoiceLineBank::TextInChapter(const std::string& table, const std::st
     return engine::Localization::GetTable(table)->GetEntry(own) ? own : line;
 }
 
-// Of men without a name who call all at once the player reads one, besides whom he talks with; of what they shout in a
-// fight only something now and then, and nothing that he still remembers.
 void VoiceLineBank::WriteOut(const Character& speaker, const Character* listener, const VoiceCategory& category,
                              int32_t line) {
-    constexpr float atOnce = 1, remembered = 150, betweenShouts = 5;
-    const float now = Level().levelTime;
-    const std::string usual = TextOf(speaker, category, line), name(NameOf(speaker));
-    const bool isAnswer = Player()->dialogue.partner == &speaker && !speaker.enemy;
-    const bool isNameless = speaker.person == Person::Stranger && !speaker.isPlayer, isShout = IsShout(category, line);
-    const bool isNews = !isShout && !unwrittenUntil.contains(usual); // what he has to say comes before its variations
-    const std::string text = isNews ? usual : ChooseWording(usual, unwrittenUntil);
-    if (now < unwrittenUntil[text] || (now < unwrittenUntil[name] && !isAnswer)) return;
-    if (isShout && isNameless && now < shoutsUnwrittenUntil) return;
-    unwrittenUntil[text] = isShout ? now + remembered : now; // of two wordings the other one comes next
-    if (isShout && isNameless) shoutsUnwrittenUntil = now + betweenShouts;
-    if (isNameless) unwrittenUntil[name] = now + atOnce;
-    ShowInHud(News::Subtitle{
-        .speaker = name, .table = "VoiceLineTexts", .text = text, .colour = ColourOf(speaker, listener)});
+    const std::string usual = TextOf(speaker, category, line);
+    const std::string text = lastRead.contains(usual) ? ChooseWording(usual, lastRead) : usual;
+    lastRead[text] = Level().levelTime;
+    ShowInHud(News::Subtitle{.speaker = std::string(NameOf(speaker)),
+                             .table = "VoiceLineTexts",
+                             .text = text,
+                             .colour = ColourOf(speaker, listener)});
 }
