@@ -118,10 +118,8 @@ static void DrawShop(Painter& painter, const std::string& readout) {
                      painter.Measure(readout, style).x + 2 * padding, height};
     UiStyle::DrawPanel(painter, plate);
     painter.Draw(readout, plate, style);
-    const Entity* trader = World().FindByKind(Trader::Kind);
-    if (!trader) return;
-    DrawPriceTags(painter, static_cast<const Trader&>(*trader));
-    DrawOfferPlate(painter, static_cast<const Trader&>(*trader));
+    if (const Entity* trader = World().FindByKind(Trader::Kind))
+        DrawOfferPlate(painter, static_cast<const Trader&>(*trader));
 }
 
 // What is shown without the HUD too, in films and at a trader's.
@@ -132,8 +130,7 @@ void HudController::DrawLines(Painter& painter) const {
     const bool isInventoryOpen = inventoryScreen.IsOpen();
     if (!IsFilmRunning() && !isInventoryOpen) {
         takenItems.Draw(painter);
-        const bool showsFaces = IsPlaying() && !Level().isHome && !Level().isShop; // the trader has a face of his own
-        if (showsFaces) talkSigns.Draw(painter);
+        if (IsPlaying() && !Level().isHome) talkSigns.Draw(painter);
     }
     if (!subtitlesHidden) subtitleLines.Draw(painter, RoomForSubtitles(canvas));
     if (!prompt.empty() && !isInventoryOpen) DrawPrompt(painter, prompt, promptFade.Alpha());

@@ -18,6 +18,7 @@
 #include "input/UiAction.h"
 #include "objects/movers/DoorMover.h"
 #include "objects/movers/WallSwitch.h"
+#include "objects/trader/Trader.h"
 #include "player/Gaze.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
@@ -167,9 +168,13 @@ static std::string DeathPrompt(const PlayerEntity& player) {
 
 static void ShowShopHelp(const PlayerEntity& player) {
     const PlayerAction ask = Input().UsesGamepad() ? PlayerAction::Confirm : PlayerAction::Attack;
-    Hud().SetPromptText(SideBySide({HintText("SHOP_POINT", false), UiTextWithKey("SHOP_BUY", Input().Button(ask)),
-                                    UiTextWithKey("SHOP_CARRIED", Input().Button(PlayerAction::Inventory)),
-                                    UiTextWithKey("SHOP_LEAVE", Input().Button(UiAction::Back))}));
+    const std::string leave = UiTextWithKey("SHOP_LEAVE", Input().Button(UiAction::Back));
+    const Entity* trader = World().FindByKind(Trader::Kind);
+    const bool listens = trader && static_cast<const Trader*>(trader)->Listens();
+    Hud().SetPromptText(
+        !listens ? leave
+                 : SideBySide({HintText("SHOP_POINT", false), UiTextWithKey("SHOP_BUY", Input().Button(ask)),
+                               UiTextWithKey("SHOP_CARRIED", Input().Button(PlayerAction::Inventory)), leave}));
     Hud().SetShopReadout(SideBySide({fmt::format("{} {}", UiText("HEALTH"), static_cast<int32_t>(player.health)),
                                      fmt::format("{} {}", UiText("MONEY"), player.Record().carried.money)}));
 }

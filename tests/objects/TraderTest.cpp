@@ -98,12 +98,40 @@ TEST_F(TraderTest, SellsNothingToThePoorAndNothingDeclined) {
     EXPECT_EQ(carried.money, 149);
 }
 
-TEST_F(TraderTest, HasATagForWhatIsInStore) {
-    const auto shelves = trader.ShelvesInStore();
-    ASSERT_EQ(shelves.size(), 4); // of seven kinds of weapons
-    EXPECT_EQ(shelves.front().offer.price, 50);
-    EXPECT_FALSE(trader.IsNewHere(shelves.front().offer));
-    EXPECT_TRUE(trader.IsNewHere(shelves.back().offer)) << "the rifle";
+TEST_F(TraderTest, HasEmptyShelves) {
+    Do([&] { trader.MoveSelection(player, 4); }, [&] { trader.Confirm(player); }); // healing, of which there are two
+    Do([&] { trader.MoveSelection(player, -1); });
+    EXPECT_FALSE(trader.ChosenOffer()) << "the last place";
+    Do([&] { trader.Confirm(player); }, [&] { trader.Confirm(player); });
+    EXPECT_EQ(carried.money, 300);
+}
+
+TEST_F(TraderTest, TakesHisTimeToGreetAndToSayGoodbye) {
+    const auto opens = [&] {
+        trader.ShowOffers(player, true);
+        const bool isOpen = trader.ChosenOffer();
+        trader.ShowOffers(player, false);
+        return isOpen;
+    };
+    trader.BeginVisit();
+    level.RunSeconds(1.5f);
+    EXPECT_FALSE(opens());
+    level.RunSeconds(1);
+    EXPECT_TRUE(opens());
+    trader.Leave(player);
+    level.RunSeconds(1.5f);
+    EXPECT_FALSE(trader.Listens());
+    level.RunSeconds(1);
+    EXPECT_TRUE(trader.Listens());
+}
+
+TEST_F(TraderTest, WelcomesNobodyWhoLeaves) {
+    trader.BeginVisit();
+    trader.Leave(player);
+    int lines = 0;
+    Game().hudEvents.Add([&](const HudEvent& event) { lines += std::holds_alternative<News::Subtitle>(event); });
+    level.RunSeconds(4);
+    EXPECT_EQ(lines, 0);
 }
 
 TEST_F(TraderTest, PutsNoWeaponInAnEmptyHand) {

@@ -47,27 +47,3 @@ void DrawOfferPlate(Painter& painter, const Trader& trader) {
     if (offer) DrawGoods(painter, inside, *offer, trader.HasChosenInStore());
     else painter.Draw(category, inside, {.size = UiStyle::LargeText, .align = engine::TextAlign::Centre});
 }
-
-// Of paper, on a thread beside the shelf.
-void DrawPriceTags(Painter& painter, const Trader& trader) {
-    constexpr float thread = 18, height = 40, padding = 12, gap = 8;
-    constexpr Colour paper{0.93f, 0.88f, 0.76f, 1}, ink{0.16f, 0.11f, 0.08f, 1}, redInk{0.68f, 0.1f, 0.06f, 1};
-    const Rect canvas = painter.Canvas();
-    const float scale = canvas.height / static_cast<float>(engine::Screen::Height());
-    engine::TextStyle style = UiStyle::Centred(UiStyle::Text, ink);
-    style.weight = engine::FontWeight::Bold;
-    const auto draw = [&](const std::string& text, float left, float middle, Colour colour) {
-        const Rect tag{left, middle - height / 2, painter.Measure(text, style).x + 2 * padding, height};
-        painter.Fill(tag, colour);
-        painter.Draw(text, tag, style);
-        return tag.Right();
-    };
-    for (const Trader::Shelf& shelf : trader.ShelvesInStore()) {
-        const float left = shelf.end.x * scale, middle = canvas.height - shelf.end.y * scale;
-        painter.Fill({left, middle - 1, thread, 2}, paper);
-        style.colour = CanPay(shelf.offer.price) ? ink : redInk;
-        const float end = draw(std::to_string(shelf.offer.price), left + thread, middle, paper);
-        style.colour = ink;
-        if (trader.IsNewHere(shelf.offer)) draw(UiText("SHOP_NEW"), end + gap, middle, UiStyle::Accent);
-    }
-}

@@ -10,5 +10,3 @@ inline constexpr float OfferPlateWidth = 450;
 
 // What the player has come to in a trader's menu: its name, and of goods a larger picture and the price.
 void DrawOfferPlate(engine::Painter& painter, const Trader& trader);
-// Beside everything on the open shelves that can be bought.
-void DrawPriceTags(engine::Painter& painter, const Trader& trader);

@@ -12,10 +12,6 @@ bool Trader::HasInStore(const TraderOffer& offer) const {
     return IsOnOffer(Level().chapter, shop, offer);
 }
 
-bool Trader::IsNewHere(const TraderOffer& offer) const {
-    return offer.since != TraderShop::FirstAmber && ShopOf(Level().chapter, shop) == offer.since;
-}
-
 bool Trader::ValidateSelection(PlayerCharacter& player) {
     int32_t row = category - 1;
     if (!HasChosenInStore()) {

@@ -63,13 +63,12 @@ void Trader::Think() {
     ScheduleThink<&Trader::Think>(0.1f);
 }
 
-bool Trader::IsEmpty(MenuPlace shelf) const {
-    if (shelf.isOffer) return !HasOffers() || OfferAt(shelf.row).item.empty();
-    return shelf.row > TraderCategory::Count && shelf.row != WayOut;
-}
-
 bool Trader::IsReady() const {
     return Level().levelTime > busyUntil;
+}
+
+bool Trader::Listens() const {
+    return Level().levelTime + 2 * OneStep > busyUntil;
 }
 
 void Trader::SetBusy(float seconds) {
@@ -112,7 +111,6 @@ void Trader::Decline() {
 }
 
 void Trader::Confirm(PlayerCharacter& player) {
-    if (greetingTime != 0) Greet(player); // he was quick
     if (!IsReady()) return;
     FollowPointer(player); // or who is quick gets the row before
     const bool clicks = Input().Button(PlayerAction::Attack).PressedThisFrame();
@@ -133,12 +131,15 @@ void Trader::Confirm(PlayerCharacter& player) {
     if (!purchasePending) Begin(Refuses);
 }
 
-// He says goodbye, and the door opens. Who asks twice goes at once.
+// He says goodbye, and the door opens. Who asks again after his words goes at once.
 void Trader::ConfirmExit() {
-    constexpr float goodbye = 1.5f;
-    if (exitPending) return LeaveThroughExit();
+    constexpr float goodbye = 3.5f, words = 2;
+    if (exitPending) {
+        if (IsReady()) LeaveThroughExit();
+        return;
+    }
     exitTime = Level().levelTime + goodbye;
-    SetBusy(OneStep);
+    SetBusy(words);
     Say(Reply, Farewell);
     exitPending = true;
 }
@@ -149,9 +150,7 @@ void Trader::MoveSelection(PlayerCharacter& player, int32_t step) {
     openedByClick = false;
     chosenByKeys = true;
     int32_t& row = showsOffers ? place : category;
-    do
-        row = Wrap(row + step);
-    while (IsEmpty({showsOffers, row}));
+    row = Wrap(row + step);
     DropPurchase();
 }
 
@@ -169,6 +168,7 @@ void Trader::Leave(PlayerCharacter& player) {
     Click(player); // also while he speaks
     showsOffers = purchasePending = false;
     category = WayOut;
+    greetingTime = 0; // nobody is welcomed as he goes
     ConfirmExit();
 }
 

@@ -7,7 +7,6 @@
 
 #include <array>
 #include <string_view>
-#include <vector>
 
 enum class SpeakerFace : int32_t;
 
@@ -39,22 +38,15 @@ public:
     void Confirm(PlayerCharacter& player);
     void MoveSelection(PlayerCharacter& player, int32_t step);
     void ShowOffers(PlayerCharacter& player, bool show);
-    // Whatever the menu is on. Who asks twice doesn't wait for his goodbye.
+    // Whatever the menu is on, also while he greets.
     void Leave(PlayerCharacter& player);
 
+    // Not while he greets or says goodbye.
+    bool Listens() const;
     // What his menu is on: a category, from 1 on, or one of its offers.
     int32_t ChosenCategory() const { return category; }
     const TraderOffer* ChosenOffer() const { return showsOffers && !Selected().item.empty() ? &Selected() : nullptr; }
     bool HasChosenInStore() const { return HasInStore(Selected()); }
-    // No trader before him had it.
-    bool IsNewHere(const TraderOffer& offer) const;
-
-    // The category's goods on the board to his left, and where the right end of their shelf is on the screen.
-    struct Shelf {
-        const TraderOffer& offer;
-        Vector2 end;
-    };
-    std::vector<Shelf> ShelvesInStore() const;
 
 private:
     // The tables of what he says; texts and sounds are named by table and line.
@@ -72,8 +64,8 @@ private:
     static constexpr int32_t LongestTable = 22;
     // Lines of the table Reply. Some have a second one of the same meaning behind them.
     static constexpr int32_t SendsBeggarForLedger = 0, SendsForLedger = 1, AsksForLedger = 2, GivesPistolForLedger = 4,
-                             Farewell = 6, TooDear = 11, NotInStore = 12, HasIt = 14, HasEnough = 16, IsHealthy = 17,
-                             ThanksForLedger = 18, Welcome = 21;
+                             Farewell = 6, FirstRefusal = 8, TooDear = 11, NotInStore = 12, HasIt = 14, HasEnough = 16,
+                             IsHealthy = 17, ThanksForLedger = 18, Welcome = 21;
     // Of the table HealthComment.
     static constexpr int32_t SeesBlood = 0, SeesWeakness = 1, SeesTiredness = 2, SeesDying = 3, SeesHealth = 4;
 
@@ -121,7 +113,6 @@ private:
         int32_t row = 0; // 0: none
         bool operator==(const MenuPlace&) const = default;
     };
-    bool IsEmpty(MenuPlace shelf) const;
     void BuildScreen(std::string_view man);
     void UpdateScreen();
     void FollowPointer(PlayerCharacter& player);

@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstddef>
+#include <optional>
 
 namespace {
 
@@ -50,7 +51,7 @@ const TraderOffer& GetTraderOffer(int32_t row, int32_t place) {
     return exists ? Catalogue[row][place] : none;
 }
 
-std::optional<TraderShop> ShopOf(int32_t chapter, int32_t shop) {
+static std::optional<TraderShop> ShopOf(int32_t chapter, int32_t shop) {
     switch (chapter) {
     case 1: return shop == 1 ? FirstAmber : SecondAmber;
     case 2: return Birch;

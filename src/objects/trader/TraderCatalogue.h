@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string_view>
 
 struct ItemDef;
@@ -31,5 +30,4 @@ inline constexpr int32_t TraderFrames = 4; // of his screen's models for each ca
 
 const TraderOffer& GetTraderOffer(int32_t row, int32_t place);
 // `shop` tells the two of chapter 1 apart.
-std::optional<TraderShop> ShopOf(int32_t chapter, int32_t shop);
 bool IsOnOffer(int32_t chapter, int32_t shop, const TraderOffer& offer);

@@ -68,22 +68,14 @@ Vector2 Trader::PlaceOnScreen(float left, float height) const {
     return Game().placeOnScreen(position + axes.forward * front - axes.right * left + axes.up * height);
 }
 
-std::vector<Trader::Shelf> Trader::ShelvesInStore() const {
-    std::vector<Shelf> shelves;
-    for (int32_t row = 1; row <= TraderPlaces; ++row)
-        if (!IsEmpty({true, row}) && HasInStore(OfferAt(row)))
-            shelves.push_back({OfferAt(row), PlaceOnScreen(BoardMiddle + HalfBoard, HeightOfRow(row))});
-    return shelves;
-}
-
 // The categories stand on the board to his right, the offers at the same heights on the one to his left.
 Trader::MenuPlace Trader::PlaceUnderPointer() const {
     const Vector2 pointer = Input().GetPointerPosition();
     for (const bool isOffer : {false, true}) {
+        if (isOffer && !HasOffers()) continue;
         const float middle = isOffer ? BoardMiddle : -BoardMiddle;
         for (int32_t row = 1; row <= TraderPlaces; ++row) {
             const float height = HeightOfRow(row);
-            if (IsEmpty({isOffer, row})) continue;
             const bool isLast = row == TraderPlaces; // the little door there is taller than goods
             const float above = isLast ? RowHeight : RowHeight / 2, below = isLast ? RowHeight * 1.5f : RowHeight / 2;
             const Vector2 a = PlaceOnScreen(middle - HalfBoard, height - below);

@@ -29,8 +29,9 @@ static std::string_view NameInChapter(int32_t chapter) {
 }
 
 SpeakerFace Trader::FaceOf(LineTable table, int32_t line) {
-    const bool asksForLedger = table == Reply && (line == AsksForLedger || line == AsksForLedger + 1);
-    return asksForLedger ? SpeakerFace::Friendly : SpeakerFace::Calm;
+    if (table != Reply) return SpeakerFace::Calm;
+    if (line == AsksForLedger || line == AsksForLedger + 1) return SpeakerFace::Friendly;
+    return line >= FirstRefusal && line <= IsHealthy ? SpeakerFace::Angry : SpeakerFace::Calm;
 }
 
 // The sound comes from the man in the shop. He interrupts himself.
@@ -61,6 +62,7 @@ void Trader::SayHealthComment(const PlayerCharacter& player) {
                        : health < 50 ? SeesBlood
                        : health < 75 ? SeesTiredness
                                      : SeesHealth);
+    SetBusy(2);
 }
 
 void Trader::Greet(PlayerCharacter& player) {
@@ -74,6 +76,7 @@ void Trader::Greet(PlayerCharacter& player) {
     if (knowsHim && !(player.storyFlags & BirchFlag::GaveAbbotPassport)) return Say(HealthComment, SeesHealth);
     if (knowsHim) return SayHealthComment(player);
     Say(Reply, Welcome);
+    SetBusy(2);
     Story().SetStoryFlag(met);
 }
 
@@ -86,17 +89,21 @@ void Trader::GreetInFirstChapter(PlayerCharacter& player) {
     if (carried.Has(ItemIndex::Pistol)) {
         if (!hasLedger) return SayHealthComment(player);
         Say(Reply, ThanksForLedger);
+        SetBusy(6);
         Story().SetStoryFlag(AmberFlag::TraderHasLedger);
         return GiveLater(player, ItemIndex::Bullets);
     }
     if (hasLedger) {
         Say(Reply, isNew ? ThanksForLedger : GivesPistolForLedger + chance);
+        SetBusy(isNew ? 6 : 4);
         Story().SetStoryFlag(AmberFlag::TraderHasLedger);
         GiveLater(player, ItemIndex::Pistol);
     } else if (isNew) {
         Say(Reply, carried.money > 50 ? SendsForLedger : SendsBeggarForLedger);
+        SetBusy(9);
     } else {
         Say(Reply, AsksForLedger + chance);
+        SetBusy(chance == 0 ? 1.3f : 2);
     }
     Story().SetStoryFlag(AmberFlag::SpokeWithTrader);
     Story().SetStoryFlag(AmberFlag::MetTrader);
