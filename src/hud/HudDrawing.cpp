@@ -72,11 +72,10 @@ void HudController::DrawStatus(Painter& painter) const {
                  UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(captionFade.Alpha()), TextAlign::Centre));
 }
 
-// In a fight nobody reads more than one text: the task makes way for what is of use at this moment.
 void HudController::DrawTasks(Painter& painter) const {
     constexpr float gap = 12;
     const bool showsHint = AreHintsShown() && !hints.Lines().empty();
-    const float bottom = isInFight && showsHint ? UiStyle::Margin : objectivePopups.Draw(painter);
+    const float bottom = objectivePopups.Draw(painter);
     if (!isInFight && !showsHint && !IsPanelShown()) journalReminder.Draw(painter, bottom);
     if (showsHint) hints.Draw(painter, isRich ? UiStyle::Margin : bottom + gap); // the plain picture has all left
 }

@@ -222,21 +222,20 @@ TEST_F(HudTest, AnObjectiveGoesAfterItsOutcome) {
     EXPECT_EQ(hud.objectivePopups.Popups().front().objectiveBit, 2u);
 }
 
-// What somebody asks for stands there while it is new, but nobody reads it in a fight.
-TEST_F(HudTest, ErrandsWaitForTheEndOfAFight) {
-    const auto countAfter = [&](float seconds, bool isInFight) {
-        for (float passed = 0; passed < seconds; passed += 0.1f) {
-            host.Frame(0.1);
-            hud.objectivePopups.Update(true, isInFight);
-        }
-        return hud.objectivePopups.Lines().size();
-    };
-    hud.objectivePopups.ShowStarted(1, "objective_0");
-    hud.objectivePopups.ShowStarted(2, "objective_1");
-    EXPECT_EQ(countAfter(30, true), 0u);
-    EXPECT_EQ(countAfter(5, false), 1u) << "the latest, the others are in the journal";
+TEST_F(HudTest, AllObjectivesStandThereUntilTheyEnd) {
+    hud.SetHidden(false);
+    for (uint64_t objective : {1, 2, 4, 8})
+        hud.objectivePopups.ShowStarted(objective, "objective_0");
+    Pass(60);
+    EXPECT_EQ(hud.objectivePopups.Lines().size(), 4u);
     hud.objectivePopups.ShowCompleted(2, true);
-    EXPECT_EQ(countAfter(1, true), 1u) << "what is done he sees at once";
+    Pass(0.5f);
+    const auto lines = hud.objectivePopups.Lines();
+    ASSERT_EQ(lines.size(), 4u);
+    EXPECT_NEAR(lines[1].struckOut, 0.5f, 0.1f);
+    EXPECT_EQ(lines[1].text, lines[0].text) << "the whole of it";
+    Pass(3);
+    EXPECT_EQ(hud.objectivePopups.Lines().size(), 3u);
 }
 
 TEST_F(HudTest, TakenThingsShowOneAfterAnother) {

@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "hud/Blink.h"
 #include "hud/elements/TextStack.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
@@ -64,28 +65,18 @@ void HudObjectivePopups::PointOutNextStep() {
 
 void HudObjectivePopups::Update(bool isSeen, bool isInFight) {
     hasTimeToRead = !isInFight;
-    const bool isOutcomeShown = std::ranges::any_of(popups, &Popup::HasEnded);
-    if (isSeen && !isOutcomeShown) nextStepAge += Time::DeltaTime();
+    if (isSeen) nextStepAge += Time::DeltaTime();
     if (const std::string_view next = FindNextStep(); next != nextStep) {
         const std::string text = isStepDone ? HintText(nextStep, false, false) : "";
         const bool isWarning = text.find('!') != text.npos; // nobody strikes that out
-        if (!text.empty() && !isWarning) popups.push_back({0, text, 0, Outcome::Completed});
+        if (!text.empty() && !isWarning) popups.insert(popups.begin(), {0, text, 0, Outcome::Completed});
         nextStep = next;
         PointOutNextStep();
-        LeaveToNextStep();
     }
     isStepDone = false;
     for (Popup& popup : popups)
-        if (isSeen && (popup.HasEnded() || hasTimeToRead)) popup.age += Time::DeltaTime();
+        if (isSeen) popup.age += Time::DeltaTime();
     std::erase_if(popups, [](const Popup& popup) { return popup.HasEnded() && popup.age > StrikeTime + FadeTime; });
-}
-
-// It says how to do what he has only just been asked for.
-void HudObjectivePopups::LeaveToNextStep() {
-    constexpr float justNow = 6;
-    if (nextStep.empty()) return;
-    for (Popup& popup : popups)
-        if (!popup.HasEnded() && popup.age < justNow) popup.age = NewFor;
 }
 
 static Colour ColourOfTask(float age) {
@@ -93,7 +84,8 @@ static Colour ColourOfTask(float age) {
     return (age < NewFor ? UiStyle::News : Colour::White).WithAlpha(Clamp01(age / fadeIn));
 }
 
-static Colour ColourOfOutcome(const HudObjectivePopups::Popup& popup) {
+static Colour ColourOf(const HudObjectivePopups::Popup& popup) {
+    if (!popup.HasEnded()) return UiStyle::Plain.WithAlpha(popup.age < 1 ? Blink::Slow() : 1);
     const bool isDone = popup.outcome == HudObjectivePopups::Outcome::Completed;
     return (isDone ? UiStyle::Done : UiStyle::Warning).WithAlpha(Clamp01(1 - (popup.age - StrikeTime) / FadeTime));
 }
@@ -103,40 +95,28 @@ static std::string AimOfChapter() {
     return text == aim ? "" : text;
 }
 
-// What has just ended one looks at before one reads what comes next.
 std::vector<HudObjectivePopups::Line> HudObjectivePopups::Lines() const {
-    std::vector<Line> ended;
-    for (const Popup& popup : popups)
-        if (popup.HasEnded())
-            ended.push_back({popup.text.substr(0, popup.text.find_first_of(":,.")), // where it was no longer matters
-                             ColourOfOutcome(popup), Clamp01(popup.age / StrikeTime)});
-    return ended.empty() ? OpenLines() : ended;
-}
-
-std::vector<HudObjectivePopups::Line> HudObjectivePopups::OpenLines() const {
     constexpr float timeToThink = 40; // whoever hasn't found out for himself is told how after it
     std::vector<Line> lines;
     if (!nextStep.empty()) {
         const bool tellsAll = hasTimeToRead && (nextStepAge > timeToThink || Hud().hints.TellsAll(nextStep));
         lines.push_back({HintText(nextStep, false, tellsAll), ColourOfTask(nextStepAge)});
     }
-    if (!hasTimeToRead) return lines;
-    const bool hasNoStep = nextStep.empty() && nextStepAge > PauseTime;
-    const auto latest = std::ranges::find(popups.rbegin(), popups.rend(), Outcome::Open, &Popup::outcome);
-    if (latest != popups.rend() && (hasNoStep || latest->age < NewFor))
-        lines.push_back({latest->text, lines.empty() ? ColourOfTask(latest->age) : UiStyle::Plain});
-    if (!lines.empty() || !hasNoStep || !IsPlaying()) return lines;
+    for (const Popup& popup : popups)
+        lines.push_back({popup.text, ColourOf(popup), popup.HasEnded() ? Clamp01(popup.age / StrikeTime) : 0});
+    if (!lines.empty() || !hasTimeToRead || nextStepAge <= PauseTime || !IsPlaying()) return lines;
     if (const std::string aim = AimOfChapter(); !aim.empty())
         lines.push_back({aim, Colour::White.WithAlpha(std::min(nextStepAge - PauseTime, 1.0f))});
     return lines;
 }
 
 float HudObjectivePopups::Draw(engine::Painter& painter) const {
-    const float widest = std::ranges::any_of(popups, &Popup::HasEnded) ? 900 : 560; // what is struck out isn't broken
+    constexpr float widest = 560;
     const GeneralSettings& settings = GeneralOptions();
     const std::vector<Line> lines = Lines();
     if (!settings.objectivePopups || lines.empty()) return UiStyle::Margin;
-    TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
+    const float textSize = TextStack::SizeOfOption(settings.popupTextSize);
+    TextStack stack(painter, textSize, widest);
     for (const Line& line : lines)
         stack.Add(line.text, line.colour);
     const bool isOnRight = Hud().IsRich();
@@ -144,7 +124,12 @@ float HudObjectivePopups::Draw(engine::Painter& painter) const {
     const Vector2 corner{isOnRight ? right - stack.Size().x : UiStyle::Margin, UiStyle::Margin};
     const auto align = isOnRight ? engine::TextAlign::Right : engine::TextAlign::Left;
     stack.DrawWithBar(corner, align, settings.popupBackdrop);
-    for (size_t i = 0; i < lines.size(); ++i)
-        painter.Fill(stack.PlaceOf(i, corner, align).Part(0, 0.45f, lines[i].struckOut, 0.55f), lines[i].colour);
+    const float rowHeight = painter.Measure("A", {.size = textSize}).y;
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const engine::Rect place = stack.PlaceOf(i, corner, align);
+        for (float row = place.y; lines[i].struckOut > 0 && row + rowHeight / 2 < place.Bottom(); row += rowHeight)
+            painter.Fill({place.x, row + 0.45f * rowHeight, place.width * lines[i].struckOut, 0.1f * rowHeight},
+                         lines[i].colour);
+    }
     return corner.y + stack.Size().y;
 }

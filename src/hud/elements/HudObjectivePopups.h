@@ -11,9 +11,8 @@ namespace engine {
 class Painter;
 }
 
-// What the player can do now, in a corner of the screen: the level's next step. Whatever else somebody asks of him
-// stands below it while it is new, and never in a fight; the journal has it all. What is done or has failed is struck
-// out and goes.
+// What the player has to do, in a corner of the screen: the level's next step, and below it whatever else somebody asks
+// of him. What is done or has failed is struck out and goes.
 class HudObjectivePopups {
 public:
     enum class Outcome { Open, Completed, Failed };
@@ -21,7 +20,6 @@ public:
     void ShowStarted(uint64_t objectiveBit, std::string_view entryKey);
     void ShowCompleted(uint64_t objectiveBit, bool succeeded);
     void Hide() { popups.clear(); }
-    // What is new stays so until it has been seen for a while.
     void Update(bool isSeen, bool isInFight);
     // Of the level's tasks the latest is the next step.
     static bool IsTask(std::string_view hint);
@@ -42,7 +40,7 @@ public:
     struct Popup {
         uint64_t objectiveBit;
         std::string text;
-        float age = 0; // seconds in which it could be read, later those since the outcome
+        float age = 0; // seconds in which it was seen, later those since the outcome
         Outcome outcome = Outcome::Open;
 
         bool HasEnded() const { return outcome != Outcome::Open; }
@@ -50,9 +48,6 @@ public:
     const std::vector<Popup>& Popups() const { return popups; }
 
 private:
-    void LeaveToNextStep();
-    std::vector<Line> OpenLines() const;
-
     std::string nextStep; // the hint that asks for it
     bool isStepDone = false;
     float nextStepAge = 0; // seconds
