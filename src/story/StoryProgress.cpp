@@ -84,12 +84,18 @@ const std::vector<JournalEntry> Journals[] = {
 
 } // namespace
 
+// Inns, shops and trials lie beside his way.
+static bool HasPassed(std::string_view lastLevel) {
+    const std::string_view map = Level().mapName, part = lastLevel.substr(0, lastLevel.find('_') + 1);
+    return !lastLevel.empty() && map.starts_with(part) && map > lastLevel;
+}
+
 bool JournalEntry::IsOpen() const {
     const ObjectiveMasks& objectives = Objectives().masks;
     const PlayerBelongings& carried = Player()->Record().carried;
     const bool isOver = (objective & (objectives.completedMask | objectives.failedMask)) != 0 ||
                         (Player()->storyFlags & endFlags) != 0 || (item != 0 && !carried.Has(item)) ||
-                        (!lastLevel.empty() && Level().mapName > lastLevel);
+                        HasPassed(lastLevel);
     return !isOver && (flag == 0 || (Player()->storyFlags & flag) != 0);
 }
 

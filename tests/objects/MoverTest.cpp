@@ -238,6 +238,24 @@ TEST(Movers, ALiftHasArrivedWhenThePlayerComesBack) {
     }
 }
 
+TEST(Movers, ALiftThatRunsAtOnceStartsFromAnyOrigin) {
+    for (const float origin : {0, 100}) {
+        KindLevel level({{.kind = Kinds::Lift,
+                          .options = {"toggles", "runs_at_once"},
+                          .keys = {{"label", "ferry"}, {"target", "a"}, {"speed", "64"}},
+                          .size = {64, 64, 8},
+                          .origin = {origin, 0, 0}},
+                         {.kind = Kinds::Marker, .keys = {{"label", "a"}, {"target", "b"}}, .origin = {0, 0, 8}},
+                         {.kind = Kinds::Marker, .keys = {{"label", "b"}, {"target", "a"}}, .origin = {400, 0, 8}}});
+        Entity& ferry = *level.Find(Kinds::Lift);
+        ferry.ResumeAtLevelStart();
+        level.RunSeconds(1);
+        const float before = ferry.position.x;
+        level.RunSeconds(1);
+        EXPECT_GT(ferry.position.x, before + 30) << origin;
+    }
+}
+
 // Lifts and trains go to their points, one after the other, also when the game is saved and loaded on the way.
 TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
     for (const int32_t kind : {Kinds::Lift, Kinds::Train}) {

@@ -213,6 +213,9 @@ TEST(Story, JournalDropsWhatIsOver) {
         if (item) stage.carried.inventory[item] = 0;
         if (!behind.empty()) Level().mapName = behind;
         EXPECT_FALSE(line.IsOpen());
+        if (behind.empty()) continue;
+        Level().mapName = "trial_1"; // which one enters from the first level
+        EXPECT_TRUE(line.IsOpen());
     }
 }
 
@@ -368,19 +371,12 @@ TEST(Story, DoorOpensWhenNobodyIsLeftWhoCould) {
     EXPECT_EQ(stage.player.storyFlags, 0);
 }
 
-TEST(Story, OnlyWordsAngerTheForeman) {
+TEST(Story, ForemanThreatensWhoeverSaysNothingAndThenFights) {
     StoryStage stage(3, Person::Brandt, Kinds::Guard);
     EXPECT_TRUE(stage.GreetsWith(BrandtStopsPlayer));
-    for (int32_t times = 0; times < 5; ++times)
-        EXPECT_FALSE(stage.GreetsWith(BrandtIsProvoked));
-    const auto answersKindness = [&](const Lines& lines) {
-        stage.player.dialogue.partner = &stage.speaker;
-        stage.player.voice.spokeUntil = Level().levelTime;
-        return stage.GreetsWith(lines);
-    };
     for (int32_t times = 0; times < 3; ++times)
-        EXPECT_TRUE(answersKindness(BrandtIsProvoked));
-    EXPECT_TRUE(answersKindness(BrandtAttacks));
+        EXPECT_TRUE(stage.GreetsWith(BrandtIsProvoked));
+    EXPECT_TRUE(stage.GreetsWith(BrandtAttacks));
 }
 
 TEST(Story, ForemanComesHimselfWhenHisHelpersHarmNobody) {

@@ -188,7 +188,8 @@ void Lift::PushIn(Entity& leaning) const {
 
 // Where somebody sent it, it has arrived when the player comes back.
 void Lift::ResumeAtLevelStart() {
-    const bool isUnderWay = (spawnOptions & LiftOption::Running) && thinkDueTime != 0 && position != destination;
+    const bool isUnderWay = (spawnOptions & LiftOption::Running) && thinkDueTime != 0 &&
+                            movePlan.finishAction == FinishAction::PathPoint && position != destination;
     if (kindId != Kind || !(spawnOptions & LiftOption::Toggle) || !isUnderWay) return;
     thinkDueTime = 0;
     FinishMove();

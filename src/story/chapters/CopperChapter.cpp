@@ -78,7 +78,6 @@ bool GoOnWithForeman(const StoryTalk& talk) {
 bool TalkOfForeman(const StoryTalk& talk) {
     if (!talk.relation) return true;
     bool isNew = talk.SayOnce(CopperFlag::MetForeman, BrandtStopsPlayer);
-    if (!isNew && !talk.IsAsked()) return true; // who says nothing doesn't anger him
     if (!isNew && !talk.Apologizes() && !talk.HasRelationFlag(HasGreeted)) return true;
     talk.relation->flags |= HasGreeted;
     return isNew || GoOnWithForeman(talk);
