@@ -5,7 +5,6 @@
 #include "combat/weapons/WeaponInHand.h"
 #include "entities/KindTable.h"
 #include "support/player/PlayersHands.h"
-#include "world/CharacterRelations.h"
 
 #include <gtest/gtest.h>
 #include <tuple>
@@ -95,26 +94,12 @@ TEST_F(ThugTest, TurnsToWhoComesMuchCloser) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
-// A thing that lies about isn't worth the loaded gun in his hand, as long as somebody shoots at him.
-TEST_F(ThugTest, TakesNoLoadedGunOutOfHisEnemysHand) {
+TEST_F(ThugTest, SeesANewWeaponComeToHand) {
     const ItemDef& shotgun = *ItemTable::Find(ItemIndex::Shotgun);
-    const auto find = [&] {
-        carried.inventory[shotgun.index] = 0;
-        carried.requestedWeapon = nullptr;
-        shotgun.GiveUnloadedTo(player);
-        return carried.requestedWeapon;
-    };
     carried.magazine[1] = 5;
-    EXPECT_EQ(find(), &shotgun) << "before the fight";
     thug.enemy = &player;
-    EXPECT_EQ(find(), nullptr);
-    EXPECT_EQ(carried.inventory[shotgun.index], 1) << "he has it all the same";
-    thug.enemy = nullptr;
-    Relations().GetTable()->huntsForPlayer[thug.side] = Level().levelTime - 2;
-    EXPECT_EQ(find(), nullptr) << "others may come";
-    thug.enemy = &player;
-    carried.magazine[1] = carried.inventory[ItemIndex::Bullets] = 0;
-    EXPECT_EQ(find(), &shotgun) << "his own is empty";
+    shotgun.GiveUnloadedTo(player);
+    EXPECT_EQ(carried.requestedWeapon, &shotgun);
 }
 
 // Also where its enemy sees it.
@@ -127,15 +112,14 @@ TEST_F(ThugTest, JoinsAFightWhenItsDelayIsOver) {
     EXPECT_EQ(thug.enemy, &player);
 }
 
-// Who strikes a head's width beside it or over its head hits it, and whoever stands still farther aside is safe.
-TEST_F(ThugTest, IsStruckByABladeThatJustMissesIt) {
+TEST_F(ThugTest, IsStruckOnlyByABladeThatMeetsIt) {
     level.PlacePlayer({60, 0, 25}, ItemIndex::Knife);
     PlayerRecord& record = player.Record();
     record.carried.requestedWeapon = record.carried.weapon;
     HoldRequestedWeapon(player);
     const Vector3 place = thug.position;
     for (const auto& [pitch, yaw, isStruck] :
-         {std::tuple{0.0f, 130.0f, false}, {-70.0f, 180.0f, false}, {-30.0f, 180.0f, true}, {0.0f, 200.0f, true}}) {
+         {std::tuple{0.0f, 150.0f, false}, {-40.0f, 180.0f, false}, {0.0f, 210.0f, false}, {0.0f, 180.0f, true}}) {
         thug.health = thug.maxHealth;
         thug.position = place;
         Collision().LinkEntity(thug);
@@ -143,23 +127,6 @@ TEST_F(ThugTest, IsStruckByABladeThatJustMissesIt) {
         record.buttons = UserButton::Attack;
         level.RunSeconds(2);
         EXPECT_EQ(thug.health < thug.maxHealth, isStruck) << pitch << ' ' << yaw;
-    }
-}
-
-// From where one reads that he can be spoken to, but not from farther away.
-TEST_F(ThugTest, IsStruckByWhoStandsHalfAStepTooFarAway) {
-    player.stateFlags |= StateFlag::Untargetable; // or it would come nearer
-    for (const auto& [distance, isStruck] : {std::pair{200.0f, false}, {140.0f, true}}) {
-        level.PlacePlayer({distance, 0, 25}, ItemIndex::Pipe);
-        PlayerRecord& record = player.Record();
-        record.carried.requestedWeapon = record.carried.weapon;
-        HoldRequestedWeapon(player);
-        record.lookAngles = {0, 180, 0};
-        for (int i = 0; i < 60; ++i) {
-            player.RunCommand({.duration = 1.0f / 60, .buttons = UserButton::Attack, .angles = {0, 180, 0}});
-            level.RunSeconds(1.0f / 60);
-        }
-        EXPECT_EQ(thug.health < thug.maxHealth, isStruck) << distance;
     }
 }
 

@@ -188,18 +188,6 @@ TEST_F(StrikeWeapons, StrikeOnceForATapAndTwiceWhenHeld) {
     EXPECT_EQ(FramesOfAttack(9), "7 8 9 10 11 12 13 14 ");
 }
 
-TEST_F(StrikeWeapons, MeetWhoeverStandsBeforeOneAlsoBelowTheCrosshair) {
-    for (float pitch : {0.0f, -12.0f, -24.0f}) {
-        const MapKeys keys(std::vector<MapKeys::Pair>{{"classname", "thug"}, {"origin", "48 0 24"}, {"side", "2"}});
-        Entity& enemy = *World().SpawnByClassName(keys);
-        const float unhurt = enemy.health;
-        record.lookAngles = {pitch, 0, 0};
-        FramesOfAttack(2);
-        EXPECT_LT(enemy.health, unhurt) << pitch;
-        World().Free(enemy);
-    }
-}
-
 class Pistols : public Weapons {
 protected:
     const int32_t& loaded = carried.magazine[ItemTable::Find(ItemIndex::Pistol)->magazineSlot]; // of both

@@ -1,28 +1,13 @@
 #include "combat/items/ItemDef.h"
-#include "combat/weapons/HeldWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/PlayerRecord.h"
-#include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
 
 // What taking and dropping a weapon means.
-
-// The last one may have fallen, and the next be on his way.
-static bool IsInFight(const PlayerCharacter& player) {
-    constexpr float lately = 8;
-    return IsHunted(player) || WasHuntedByOthersThan(player.side, lately);
-}
-
-// Nobody puts a loaded gun away in a fight to try another one. That one waits in his pocket.
-static bool KeepsHisGun(PlayerCharacter& receiver) {
-    PlayerBelongings& carried = receiver.Record().carried;
-    const ItemDef* gun = carried.NextWeapon() ? carried.NextWeapon() : carried.weapon;
-    return gun && gun->Ammunition() && HasShotLeft(carried, *gun) && IsInFight(receiver);
-}
 
 bool ItemDef::GiveUnloadedTo(PlayerCharacter& receiver) const {
     PlayerBelongings& carried = receiver.Record().carried;
@@ -30,7 +15,7 @@ bool ItemDef::GiveUnloadedTo(PlayerCharacter& receiver) const {
     if (WearsOut() && held > 0) return false;
     const bool isNew = held == 0;
     held = uses;
-    if (isNew && Ammunition() && carried.weapon != this && !KeepsHisGun(receiver)) carried.NextWeapon() = this;
+    if (isNew && Ammunition() && carried.weapon != this) carried.NextWeapon() = this;
     return true;
 }
 

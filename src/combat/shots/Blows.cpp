@@ -67,7 +67,7 @@ int32_t ImpactSound(int32_t surface) {
     return WeaponSound::HitStone;
 }
 
-float BlowReach() {
+static float BlowReach() {
     return FightOptions().classicRules ? 48 : 80;
 }
 

@@ -48,8 +48,6 @@ int32_t StruckSurface(const TraceResult& trace);
 // What is heard when something hard strikes a surface; takes its SurfaceFlag.
 int32_t ImpactSound(int32_t surface);
 
-float BlowReach();
-
 bool IsSky(const TraceResult& trace);
 
 // What one sees where a bullet strikes, unless it hides that.

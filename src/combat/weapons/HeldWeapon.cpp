@@ -67,7 +67,6 @@ void RunFrames(HeldWeapon& held) {
             if (!held.CanFire()) return held.GiveWay();
             held.frame = weapon.FirstFire();
             held.SetState(WeaponState::Firing);
-            if (held.item->ammunition == 0) held.StepUp();
         } else {
             if (held.frame == weapon.idleLast) held.frame = weapon.FirstIdle();
             else if (!Holds(weapon, held.frame)) ++held.frame;

@@ -72,8 +72,6 @@ struct HeldWeapon {
     void FinishShot();
     // A launcher's two fire frames: on the first `launch` sends the round along the aim, the second ends the recoil.
     void FireLauncher(void (*launch)(HeldWeapon& held, const Axes& aim));
-    // A blow carries him half a step, up to an enemy who stands just beyond his reach.
-    void StepUp();
     // A blow at who stands within arm's reach. A second one follows the first as long as the player attacks.
     void Strike(int32_t damage, DamageCause cause);
 
