@@ -17,8 +17,7 @@ void PlayerEntity::LatchButtons(int32_t buttons) {
     const int32_t pressed = buttons & ~std::exchange(record.buttons, buttons);
     record.latchedButtons |= pressed;
     if (pressed & UserButton::Attack) record.triggerMemory = triggerMemory;
-    const bool weaponIsDue = record.nextWeaponThink <= Level().levelTime;
-    if ((record.latchedButtons & UserButton::Attack) && weaponIsDue && !record.weaponThinkDone) {
+    if ((record.latchedButtons & UserButton::Attack) && IsWeaponDue(record) && !record.weaponThinkDone) {
         record.weaponThinkDone = true;
         ThinkWeapon(*this);
     }
@@ -37,7 +36,7 @@ void PlayerEntity::StepWeapon() {
     PlayerRecord& record = Record();
     record.triggerMemory -= StepSeconds;
     if (record.triggerMemory < 0) record.latchedButtons &= ~UserButton::Attack;
-    const bool weaponIsDue = record.weaponThinkDone || record.nextWeaponThink <= Level().levelTime;
+    const bool weaponIsDue = record.weaponThinkDone || IsWeaponDue(record);
     if (!record.weaponThinkDone) ThinkWeapon(*this);
     record.weaponThinkDone = false;
     if (deathState != DeathState::Alive) return; // his buttons ask for a save

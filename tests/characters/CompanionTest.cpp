@@ -203,11 +203,13 @@ TEST_F(CompanionTest, StandsByWhoIsBeatenUnlessHeHasShotFirst) {
 }
 
 TEST_F(CompanionTest, ShootsPastThePlayerWithoutHurtingHim) {
+    const Entity& behind = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, -200, 30}});
     for (const bool isMeant : {false, true}) {
         companion.enemy = isMeant ? &player : nullptr;
-        const float health = player.health;
+        const float health = player.health, healthBehind = behind.health;
         Shots().FireBullet(companion, companion.position, {0, -1, 0}, {.damage = 20});
         EXPECT_EQ(player.health < health, isMeant);
+        EXPECT_EQ(behind.health < healthBehind, !isMeant);
     }
 }
 

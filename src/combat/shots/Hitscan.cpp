@@ -49,6 +49,15 @@ void RingSurface(const Shot& shot) {
     if (impact) impact->SetVolume(0.35f);
 }
 
+// A friend shoots past the player.
+TraceResult TraceShot(const Entity& shooter, Vector3 from, Vector3 to, int32_t mask) {
+    const TraceResult met = Collision().Trace(from, to, &shooter, mask);
+    const Character* person = shooter.AsActor();
+    const bool isFriend =
+        person && met.entity->isPlayer && person->side == met.entity->side && person->enemy != met.entity;
+    return isFriend ? Collision().Trace(met.endPosition, to, met.entity, mask) : met;
+}
+
 // Most shots go on behind grates, curtains and the like, once.
 void PassThrough(Shot& shot) {
     const Entity& met = *shot.trace.entity;
@@ -56,7 +65,7 @@ void PassThrough(Shot& shot) {
     bool isSheer = (isSheerEntity && met.kindId != Kinds::BreakableWall) || (shot.trace.contents & ContentFlag::Sheer);
     if (!isSheer || Random().RandomSigned() >= 0.93f) return;
     Vector3 from = shot.trace.endPosition + shot.aim * (isSheerEntity ? 12.0f : 4.0f);
-    shot.trace = Collision().Trace(from, shot.end, &shot.shooter, ContentMask::Shot);
+    shot.trace = TraceShot(shot.shooter, from, shot.end, ContentMask::Shot);
 }
 
 void TraceTrail(const Shot& shot) {
@@ -112,7 +121,7 @@ void ShotSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction, c
               .end = start + direction * Range};
     if (!shot.isQuiet) MakeNoise(shooter, NoiseOf::Shot);
 
-    shot.trace = Collision().Trace(shooter.position, start, &shooter, ContentMask::Shot);
+    shot.trace = TraceShot(shooter, shooter.position, start, ContentMask::Shot);
     if (shot.trace.fraction == 1) { // nothing between the shooter and the muzzle
         shot.end = Scatter(start, direction, bullet.spread);
         int32_t mask = ContentMask::ShotAndLiquid;
@@ -121,7 +130,7 @@ void ShotSystem::FireBullet(Entity& shooter, Vector3 start, Vector3 direction, c
             shot.liquidEntry = start;
             mask &= ~ContentFlag::Liquids;
         }
-        shot.trace = Collision().Trace(start, shot.end, &shooter, mask);
+        shot.trace = TraceShot(shooter, start, shot.end, mask);
         shot.surfaceFlags = StruckSurface(shot.trace);
         RingSurface(shot);
         PassThrough(shot);
@@ -152,7 +161,7 @@ void ShotSystem::EnterLiquid(Shot& shot, Spread spread) {
         }
         shot.end = Scatter(shot.liquidEntry, shot.end - shot.start, spread);
     }
-    shot.trace = Collision().Trace(shot.liquidEntry, shot.end, &shot.shooter, ContentMask::Shot);
+    shot.trace = TraceShot(shot.shooter, shot.liquidEntry, shot.end, ContentMask::Shot);
 }
 
 void ShotSystem::StrikeTarget(Shot& shot) {
@@ -164,10 +173,7 @@ void ShotSystem::StrikeTarget(Shot& shot) {
 
     Entity& target = *shot.trace.entity;
     if (target.damageMode == DamageMode::None) return DeflectShot(shot);
-    const Character* shooter = shot.shooter.AsActor();
-    const bool isMeant = !shooter || shooter->side != target.side || shooter->enemy == &target;
-    if (target.isPlayer && !isMeant) return; // a friend shoots past him
-    if (distance < 64) {                     // point blank
+    if (distance < 64) { // point blank
         shot.damage *= 2;
         shot.bloodMark = 64;
     }

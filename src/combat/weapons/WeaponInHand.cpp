@@ -25,10 +25,15 @@ bool HasShotLeft(const PlayerBelongings& carried, const ItemDef& weapon) {
     return carried.inventory[weapon.ammunition] >= weapon.roundsOfShot;
 }
 
+bool IsWeaponDue(const PlayerRecord& record) {
+    constexpr float tolerance = 0.001f; // as all thinks have
+    return record.nextWeaponThink <= Level().levelTime + tolerance;
+}
+
 void ThinkWeapon(PlayerCharacter& player) {
     PlayerRecord& record = player.Record();
     PlayerBelongings& carried = record.carried;
-    if (record.nextWeaponThink > Level().levelTime) return;
+    if (!IsWeaponDue(record)) return;
     record.nextWeaponThink = Level().levelTime + 0.1f;
     player.drawn.flags &= ~DrawFlag::Firing;
 

@@ -4,6 +4,7 @@
 
 struct ItemDef;
 class PlayerCharacter;
+struct PlayerRecord;
 
 // What the weapon in the player's hand is doing; PlayerRecord::weaponState.
 enum class WeaponState : int32_t {
@@ -18,6 +19,7 @@ enum class WeaponState : int32_t {
 
 // Moves the weapon in hand on by one frame, ten times a second at most.
 void ThinkWeapon(PlayerCharacter& player);
+bool IsWeaponDue(const PlayerRecord& record);
 
 // A requested weapon, PlayerBelongings::requestedWeapon, comes into the hand as soon as the other one is lowered.
 
