@@ -22,11 +22,9 @@
 #include "player/Gaze.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
-#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
-#include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
 #include <algorithm>
@@ -50,12 +48,6 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
     return PlainPrompt(isBrassKey ? "NEEDS_BRASS_KEY" : "NEEDS_KEY");
 }
 
-// Shots fall, his own or at him, and he has words only for those who follow him.
-static bool IsInFight(const PlayerEntity& player) {
-    constexpr float justNow = 3;
-    return WasHeardShooting(player, justNow) || IsUnderFire(player);
-}
-
 static std::string DescribeCharacter(const PlayerEntity& player, Character& character) {
     if (character.worldFlags & WorldFlag::Hidden) return "";
     if (!character.IsAlive()) {
@@ -63,9 +55,7 @@ static std::string DescribeCharacter(const PlayerEntity& player, Character& char
         const bool isCrouched = player.Record().viewState.moveState.flags & PlayerMoveFlag::Crouched;
         return isCrouched ? ActionPrompt("SEARCH") : ActionPrompt("CROUCH_TO_SEARCH", PlayerAction::Crouch);
     }
-    const Character* enemy = character.enemy;
-    if (enemy && (enemy == &player || Follows(*enemy, player))) return "";
-    if (!Follows(character, player) && IsInFight(player)) return "";
+    if (character.enemy == &player) return "";
     Game().lookedAtCharacter = &character;
     const std::string_view name = VoiceLineBank::NameOf(character);
     return TalkPanel::IsReadyFor(character) ? fmt::format("{} {}", ActionPrompt("TALK"), name) : std::string(name);

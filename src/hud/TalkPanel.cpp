@@ -6,7 +6,6 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
-#include "entities/Sides.h"
 #include "foundation/Numbers.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -57,8 +56,7 @@ static std::vector<TalkRow> RowsFor(const Character& character) {
 }
 
 bool TalkPanel::IsReadyFor(const Character& character) {
-    const bool cowers = character.side == Side::None && character.stance.crouchesUntil > Level().levelTime;
-    return !cowers && Level().talkReadyTime <= Level().levelTime && !VoiceLineBank::IsSpeaking(character) &&
+    return Level().talkReadyTime <= Level().levelTime && !VoiceLineBank::IsSpeaking(character) &&
            !VoiceLineBank::IsSpeaking(*Player());
 }
 

@@ -74,12 +74,12 @@ bool IsInSight(const Gaze& gaze, const Entity& entity) {
 }
 
 // Of what his arms reach, the one nearest to where he looks.
-Entity* NearestToGaze(const Gaze& gaze, bool (*isMeant)(const Entity&)) {
+Entity* NearestToGaze(const Gaze& gaze) {
     Entity* nearest = nullptr;
     float nearestDistance = 0;
     const Vector3 aimPoint = gaze.eye + gaze.forward * Gaze::Reach;
     for (Entity* entity : EntitiesWithin(gaze.player.position, Gaze::Reach)) {
-        if (!isMeant(*entity)) continue;
+        if (!TakesUseButton(*entity)) continue;
         const float distance = Distance(entity->Middle(), aimPoint);
         if (!IsInSight(gaze, *entity) || (nearest && distance >= nearestDistance)) continue;
         nearest = entity;
@@ -91,16 +91,7 @@ Entity* NearestToGaze(const Gaze& gaze, bool (*isMeant)(const Entity&)) {
 // What the player means: what he looks straight at, else the usable thing nearest to where he looks.
 Entity* ChooseUsable(const Gaze& gaze) {
     Entity& ahead = *gaze.Look(Gaze::Reach, ContentMask::Solid).entity;
-    return TakesUseButton(ahead) ? &ahead : NearestToGaze(gaze, TakesUseButton);
-}
-
-// What lies on a table, too, which one doesn't walk over.
-bool TakeItem(PlayerEntity& player, const Gaze& gaze) {
-    Entity* item = NearestToGaze(gaze, [](const Entity& entity) {
-        return entity.answersTouch && ItemTable::FindByKind(entity.kindId) != nullptr;
-    });
-    if (item) item->BeTouched(&player);
-    return item != nullptr;
+    return TakesUseButton(ahead) ? &ahead : NearestToGaze(gaze);
 }
 
 // The key is used up, and the whole team of the door stays open.
@@ -152,7 +143,6 @@ bool FrightensByWeapon(const Gaze& gaze) {
 void UseChosen(PlayerEntity& player, const Gaze& gaze, Entity* chosen) {
     constexpr float doorPause = 1; // a quick second press doesn't turn a door round
     if (!chosen && FrightensByWeapon(gaze)) return ShowInHud(News::Hint{"HINT_FRIGHTENED"});
-    if (!chosen && TakeItem(player, gaze)) return;
     if (!chosen) return Hint::TellAgain(player);
     Entity& used = LeaderOf(*chosen);
     float& readyTime = Level().doorReadyTime;

@@ -137,9 +137,6 @@ TEST(Prompts, WhatTheEyeRestsOnComesBeforeWhoStandsBesideIt) {
     EXPECT_NE(captionAt(17).find("Press"), std::string::npos) << captionAt(17);
     EXPECT_NE(captionAt(-17).find("Talk to"), std::string::npos); // nothing else is there
     EXPECT_EQ(captionAt(-25), "");
-    player.noise.until = Level().levelTime;
-    player.noise.kind = NoiseOf::Shot;
-    EXPECT_EQ(captionAt(0).find("Talk to"), std::string::npos) << "in a fight there is no time for that";
 }
 
 TEST(Prompts, NothingAnswersThroughWhatLiesBeforeIt) {

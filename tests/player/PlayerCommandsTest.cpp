@@ -214,19 +214,6 @@ TEST_F(Commands, UseStillOpensWhatHeHasJustSlidPast) {
     EXPECT_TRUE(opensAfter({0, 90, 24}, 6));
 }
 
-TEST_F(Commands, UseTakesWhatLiesBeforeHim) {
-    Entity* knife = World().CreateItemEntity(*World().FindByKind(Kinds::SlidingDoor), "knife");
-    ASSERT_TRUE(knife);
-    BoxLevel::RunSteps(120);
-    knife->position = {0, 50, 50};
-    Collision().LinkEntity(*knife);
-    for (float yaw : {-90.0f, 90.0f}) {
-        record.lookAngles = record.viewState.viewAngles = {0, yaw, 0};
-        Send("interact");
-        EXPECT_EQ(Held(ItemIndex::Knife), yaw > 0);
-    }
-}
-
 TEST_F(Commands, LootABodyOnlyWhenCrouched) {
     Character& body = level.AddCharacter({48, 0, 24});
     body.money = 35;
