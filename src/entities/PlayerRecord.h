@@ -27,6 +27,7 @@ struct PlayerViewState {
     std::shared_ptr<ModelCacheEntry> heldModel;
     int32_t heldFrame = 0;
     Colour blend = {0, 0, 0, 0}; // over the whole screen
+    Colour hurtBlend = blend;    // at its rim
     float fieldOfView = 90;      // degrees
     ModelSlots heldParts;        // further models of the weapon in hand
     int32_t strikeCount = 0;     // blows that struck a body

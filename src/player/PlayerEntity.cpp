@@ -75,7 +75,7 @@ void PlayerEntity::ResetForNewGame() {
 static void HoldView(PlayerViewState& view) {
     view.moveState.moveType = PlayerMoveType::Frozen;
     view.heldModel = nullptr;
-    view.blend.a = 0;
+    view.blend.a = view.hurtBlend.a = 0;
 }
 
 // Every map has its own clock, so whatever is due at some time on the last one is forgotten here.

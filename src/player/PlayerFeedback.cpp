@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/BodySounds.h"
+#include "assets/sounds/ThingSounds.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Marks.h"
 #include "combat/shots/Shot.h"
@@ -75,8 +76,9 @@ void PlayerEntity::UpdateScreenBlend() {
         AddScreenBlend(blend, {0.03f, 0.04f, 0.03f}, 0.4f);
     }
     AddScreenBlend(blend, {}, LevelFadeAlpha(Level()));
-    AddScreenBlend(blend, felt.hurtFlash.colour, felt.hurtFlash.alpha);
     AddScreenBlend(blend, {0.85f, 0.7f, 0.3f}, record.bonusAlpha);
+    shown.hurtBlend = {0, 0, 0, 0};
+    AddScreenBlend(shown.hurtBlend, felt.hurtFlash.colour, felt.hurtFlash.alpha);
     felt.hurtFlash.alpha = std::max(felt.hurtFlash.alpha - 0.06f, 0.0f);
     record.bonusAlpha = std::max(record.bonusAlpha - 0.1f, 0.0f);
 }
@@ -195,17 +197,21 @@ void PlayerEntity::Drown() {
                                  .cause = DamageCause::Drowning});
 }
 
-// Once a second, so that he feels each time what it costs him.
 void PlayerEntity::BurnInLiquid() {
-    const float now = Level().levelTime;
-    if (now < vitals.liquidHurtsAgainAt) return;
-    auto burn = [&](float heat, DamageCause cause) {
-        vitals.liquidHurtsAgainAt = now + 1;
-        Damage().ApplyDamage(*this,
-                             {.point = position, .damage = heat * static_cast<float>(liquid.level), .cause = cause});
+    constexpr float lavaPause = 0.1f;
+    const float now = Level().levelTime, depth = static_cast<float>(liquid.level);
+    const auto burn = [&](float damage, DamageCause cause) {
+        if (IsAlive() && now >= vitals.painUntil) {
+            Sound().Play(ThingSound::Burn, this);
+            vitals.painUntil = now + 1;
+        }
+        Damage().ApplyDamage(*this, {.point = position, .damage = damage * depth, .cause = cause});
     };
-    if (liquid.kind & ContentFlag::Lava) burn(LavaHeat, DamageCause::Lava);
-    if (liquid.kind & ContentFlag::Slime) burn(SlimeHeat, DamageCause::Slime);
+    if ((liquid.kind & ContentFlag::Lava) && now >= vitals.liquidHurtsAgainAt) {
+        vitals.liquidHurtsAgainAt = now + lavaPause - StepSeconds / 2;
+        burn(LavaHeat * lavaPause, DamageCause::Lava);
+    }
+    if (liquid.kind & ContentFlag::Slime) burn(SlimeHeat * StepSeconds, DamageCause::Slime);
 }
 
 bool PlayerEntity::IsAboutToDie() const {

@@ -57,7 +57,7 @@ void PlayerEntity::UpdateView() {
     shown.moveState.velocity = velocity;
 
     if (IsFilmRunning() || level.isShop) {
-        shown.blend.a = 0;
+        shown.blend.a = shown.hurtBlend.a = 0;
         if (IsFilmRunning()) UpdateScreenBlend();
         vitals.airUntil += StepSeconds; // his breath waits, too
         return;

@@ -77,6 +77,7 @@ inline const int Weights = Id("Weights");
 inline const int TapCount = Id("TapCount");
 inline const int ContrastAndBrightness = Id("ContrastAndBrightness");
 inline const int ScreenBlend = Id("ScreenBlend");
+inline const int HurtBlend = Id("HurtBlend");
 inline const int ColourFilter = Id("ColourFilter");
 
 } // namespace ShaderProperty

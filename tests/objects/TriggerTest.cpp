@@ -1,9 +1,11 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapFlags.h"
+#include "entities/PlayerRecord.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "objects/triggers/MapProgress.h"
 #include "objects/triggers/SoundEmitter.h"
@@ -150,6 +152,23 @@ TEST(Triggers, ChapterFlagsReleaseTheirWatcher) {
     level.RunSeconds(1.1f);
     EXPECT_TRUE(IsUp(level));
     EXPECT_FALSE(level.Find(Kinds::FlagWatcher));
+}
+
+TEST(Triggers, KnockbackWearsTheGreaves) {
+    KindLevel level(
+        {{.kind = Kinds::KnockbackVolume, .keys = {{"damage", "12"}, {"cause", "lightning"}}, .size = {64, 64, 64}}});
+    PlayerEntity& player = level.Player();
+    player.ResetForNewGame();
+    player.damageMode = DamageMode::Takes;
+    for (const int32_t item : {ItemIndex::LeatherCap, ItemIndex::PaddedVest, ItemIndex::PaddedGreaves})
+        player.Record().SetArmour(item, 50);
+    for (int i = 0; i < 8; ++i) {
+        level.Find(Kinds::KnockbackVolume)->BeTouched(&player);
+        level.RunSeconds(0.2f);
+    }
+    EXPECT_EQ(player.Record().GetArmour(ItemIndex::LeatherCap), 50);
+    EXPECT_EQ(player.Record().GetArmour(ItemIndex::PaddedVest), 50);
+    EXPECT_LT(player.Record().GetArmour(ItemIndex::PaddedGreaves), 50);
 }
 
 TEST(Triggers, HurtVolumeHitsAtItsRhythm) {

@@ -19,6 +19,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -106,9 +107,16 @@ TEST_F(PlayerInLevel, BurnsInLavaAndSlime) {
     for (Vector3 place : {Vector3{768, 768, Standing}, Vector3{-768, 768, Standing}}) {
         player.health = 100;
         PlaceAt(place);
-        Run(1);
+        Run(0.1f);
+        EXPECT_GT(player.health, 95) << "steadily, not all at once";
+        float redness = 0;
+        for (int step = 0; step < 54; ++step) {
+            Run(1.0f / 60);
+            redness = std::max(redness, record.viewState.hurtBlend.a);
+        }
         EXPECT_LT(player.health, 96);
         EXPECT_GT(player.health, 30);
+        EXPECT_GT(redness, 0) << "and he sees it";
     }
 }
 

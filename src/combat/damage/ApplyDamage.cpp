@@ -77,7 +77,7 @@ const ArmourPiece* WornPiece(const PlayerRecord& record, const ArmourPair& pair)
 
 // Where a hit without a known part strikes the player.
 const ArmourPair& StruckArmour(const PlayerCharacter& player, const Hit& hit) {
-    if (hit.cause == DamageCause::Falling) return LegArmourInFall;
+    if (hit.cause == DamageCause::Falling || (hit.flags & DamageFlag::OnLegs)) return LegArmourInFall;
     if (hit.cause == DamageCause::Bite && hit.inflictor) {
         float height = player.position.z, other = hit.inflictor->position.z;
         if (height > other) return LegArmour;
@@ -115,7 +115,9 @@ float ScaleForPlayer(const Hit& hit) {
     int32_t skill = Game().skill;
     if (skill < std::ssize(bySkill)) damage *= bySkill[skill];
     if (skill >= 2 && Random().RandomInt(2 + 2 * skill) > 4) damage *= 2;
-    return damage < 1 && hit.cause != DamageCause::Fire ? 1 : damage;
+    const bool burns =
+        hit.cause == DamageCause::Fire || hit.cause == DamageCause::Lava || hit.cause == DamageCause::Slime;
+    return damage < 1 && !burns ? 1 : damage;
 }
 
 // Once, when the health has fallen below the level that the map names.
@@ -144,18 +146,19 @@ void FeelPain(Character& actor, const Hit& hit, float taken) {
     if (actor.isActive && Game().skill >= GameState::HardSkill) actor.vitals.painUntil = Level().levelTime + 5;
 }
 
-// What the player's view shows of the hits of a step.
-void NoteForView(PlayerRecord& record, const Hit& hit, float taken, int32_t stopped) {
+// What the player's view shows of the hits of a step. Many small ones show as often as they cost a whole point.
+void NoteForView(PlayerCharacter& player, const Hit& hit, float taken, int32_t stopped) {
+    PlayerRecord& record = player.Record();
     record.hits.stopped += stopped;
     if (hit.cause == DamageCause::Fire) record.hits.fire += ToInt32(4 * taken);
-    else record.hits.blood += ToInt32(taken);
+    else record.hits.blood += ToInt32(player.health + taken) - ToInt32(player.health);
     record.hits.knockback += hit.knockback;
     record.hits.from = hit.point;
 }
 
 void Survive(Entity& target, const Hit& hit, float taken, int32_t stopped) {
     if (Character* actor = target.AsActor()) FeelPain(*actor, hit, taken);
-    if (PlayerCharacter* player = target.AsPlayer()) NoteForView(player->Record(), hit, taken, stopped);
+    if (PlayerCharacter* player = target.AsPlayer()) NoteForView(*player, hit, taken, stopped);
 }
 
 bool IsProtected(const Entity& target, const Hit& hit) {

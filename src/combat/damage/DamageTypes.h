@@ -12,6 +12,7 @@ inline constexpr int32_t NoArmour = 0x2;
 inline constexpr int32_t NoKnockback = 0x8;
 inline constexpr int32_t Bullet = 0x10;
 inline constexpr int32_t NoProtection = 0x20; // neither armour nor invulnerability helps
+inline constexpr int32_t OnLegs = 0x40;       // as a fall does
 } // namespace DamageFlag
 
 // What dealt a hit. A body keeps the cause of its death, and saves store it.

@@ -97,7 +97,7 @@ void KnockbackVolume::Touch(Entity* other, const Contact&) {
                                   .point = other->position,
                                   .damage = static_cast<float>(damage),
                                   .knockback = damage,
-                                  .flags = GetDamageFlags(),
+                                  .flags = GetDamageFlags() | DamageFlag::OnLegs,
                                   .cause = cause});
 }
 

@@ -103,14 +103,15 @@ void main() {
 }
 )glsl";
 
-// Thin in the middle, where one fights, until it covers all.
+// A hit leaves the middle clear, where one fights. All else covers the whole.
 constexpr std::string_view TintFragment = R"glsl(
 in vec2 uv;
-uniform vec4 ScreenBlend;
+uniform vec4 ScreenBlend, HurtBlend;
 out vec4 Colour;
 void main() {
-    float alpha = clamp(ScreenBlend.a, 0.0, 1.0), rim = smoothstep(0.2, 1.3, length(uv * 2.0 - 1.0));
-    Colour = vec4(ScreenBlend.rgb, min(alpha * mix(0.2 + 1.5 * rim, 1.0, alpha * alpha * alpha), 1.0));
+    float rim = smoothstep(0.2, 1.3, length(uv * 2.0 - 1.0)), hurt = min(HurtBlend.a * (0.2 + 1.5 * rim), 1.0);
+    float alpha = mix(ScreenBlend.a, 1.0, hurt);
+    Colour = vec4(mix(ScreenBlend.rgb, HurtBlend.rgb, hurt / max(alpha, 0.001)), alpha);
 }
 )glsl";
 constexpr ShaderPass Tint{CompositePass::Tint, {ScreenVertex}, {TintFragment}, "", {.blend = engine::Blend::Over}};

@@ -88,14 +88,15 @@ void PicturePasses::DrawToScreen(const Frame& frame, const PlayerCharacter& play
     material.SetTexture(ShaderProperty::SourceTexture, frame.targets.GetTexture(ScreenTarget::Picture));
     material.SetVector(ShaderProperty::ContrastAndBrightness, {1 + std::clamp(options.contrast, -1.0f, 1.0f) / 2,
                                                                std::clamp(options.brightness, -1.0f, 1.0f) / 4, 0, 0});
-    const Colour& tint = player.Record().viewState.blend;
+    const Colour &tint = player.Record().viewState.blend, &hurt = player.Record().viewState.hurtBlend;
     material.SetVector(ShaderProperty::ScreenBlend, tint);
+    material.SetVector(ShaderProperty::HurtBlend, hurt);
     material.SetMatrix(ShaderProperty::ColourFilter, ColourFilter(options.colourFilter));
     int pass = Graphics::Device()->IsSoftware() ? CompositePass::Quick : CompositePass::AsItIs;
     if (options.brightness != 0 || options.contrast != 0) pass = CompositePass::Adjusted;
     const auto show = [&] {
         frame.Fill(material, pass);
-        if (tint.a > 0) frame.Fill(material, CompositePass::Tint);
+        if (tint.a > 0 || hurt.a > 0) frame.Fill(material, CompositePass::Tint);
     };
     Graphics::SetRenderTarget(nullptr);
     show();
