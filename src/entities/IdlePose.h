@@ -20,12 +20,10 @@ enum Index : int32_t {
     GunAcross,
     GunShouldered,
     GunLowered,
-    // Before somebody unwelcome, and beside a shot
+    // Before somebody unwelcome
     HandRaised,
     FistsUp,
     GunLevelled,
-    HeadDown,
-    HeadDownWithGun,
     Count
 };
 

@@ -9,7 +9,6 @@
 #include "modelwriter/ModelWriter.h"
 #include "support/KindLevel.h"
 #include "world/physics/Pose.h"
-#include "world/Senses.h"
 
 #include <gtest/gtest.h>
 
@@ -59,13 +58,6 @@ TEST(IdlePoses, NeighboursStandInTheirOwnWaysUntilTheyHaveSomethingToDo) {
     one->enemy = nullptr;
     pass(2);
     EXPECT_EQ(poses.SharesOf(*one).body, 1);
-    one->noise.until = Level().levelTime + NoiseTime;
-    one->noise.kind = NoiseOf::Shot;
-    pass(1);
-    EXPECT_EQ(poseOf(*other), IdlePose::HeadDown) << "somebody fires beside him";
-    EXPECT_NE(poseOf(*one), IdlePose::HeadDown);
-    pass(5);
-    EXPECT_NE(poseOf(*other), IdlePose::HeadDown);
     one->enemy = other;
     poses.Update({}, Level().levelTime + 0.1f);
     EXPECT_EQ(poses.SharesOf(*one).body, 0) << "his shadow, when he himself is behind the player";

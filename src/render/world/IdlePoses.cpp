@@ -8,7 +8,6 @@
 #include "entities/GameState.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
-#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "world/CharacterRelations.h"
 #include "world/EntitySearch.h"
@@ -21,17 +20,6 @@
 #include <utility>
 
 namespace {
-
-// Beside him somebody else has just fired.
-bool IsStartled(const Character& person) {
-    constexpr float closeBy = 400, fright = 1.4f;
-    if (IsFilmRunning()) return false;
-    const auto startles = [&](const Character& other) {
-        return &other != &person && HasFiredWithin(other, fright) &&
-               Distance(other.position, person.position) < closeBy;
-    };
-    return (Player() && startles(*Player())) || Relations().HasParticipant(startles);
-}
 
 // He has just told the player to stop, to go or to put his weapon away.
 bool IsWarning(const Character& person) {
@@ -60,7 +48,6 @@ IdlePoses::Manner MannerOf(const Character& person) {
         return means && (PlaysRole(person, MoveRole::Stand) || IsStepping(person)) ? Fighting : Busy;
     }
     if (!IsStanding(person) || !person.standingOn) return Busy;
-    if (IsStartled(person)) return Startled;
     if (IsWarning(person)) return Warning;
     const bool isBusy = PlaysRole(person, MoveRole::Rest) || person.voice.spokeUntil >= Level().levelTime ||
                         person.voice.keepsGesturing ||
@@ -87,13 +74,11 @@ std::span<const IdlePose::Index> PosesOf(const Character& person, IdlePoses::Man
     static constexpr Index usual[] = {ArmsFolded, HandsOnHips, HandsBehind, HandsInBelt, HandAtChin},
                            pious[] = {HandsInSleeves, HandsBehind, ArmsFolded}, holding[] = {HandOnHip, HandInBelt},
                            withGun[] = {GunShouldered, GunAcross, GunLowered}, warm[] = {HandsAtFire},
-                           warning[] = {HandRaised}, fighting[] = {FistsUp}, aiming[] = {GunLevelled},
-                           startled[] = {HeadDown}, startledWithGun[] = {HeadDownWithGun};
+                           warning[] = {HandRaised}, fighting[] = {FistsUp}, aiming[] = {GunLevelled};
     if (FirstIdleFrame(person) == 0) return {};
     const ModelSlots& slots = *person.model.slots;
     const auto holds = [&](int32_t slot) { return slots[slot].model && slots[slot].IsWhole(); };
     const bool hasLongGun = holds(BodySlot::Weapon) && dynamic_cast<const VariantGunner*>(&person);
-    if (manner == IdlePoses::Manner::Startled) return hasLongGun ? startledWithGun : startled;
     if (manner != IdlePoses::Manner::AtEase)
         return hasLongGun ? aiming : manner == IdlePoses::Manner::Warning ? warning : fighting;
     if (holds(BodySlot::OtherWeapon)) return {};

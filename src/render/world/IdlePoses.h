@@ -17,13 +17,12 @@ struct FrameBlend {
 };
 
 // Has people stand about in their own ways: with folded arms, thumbs in the belt, the gun on the shoulder. Whoever
-// warns the player raises a hand or his gun, who fights keeps his hands up when he takes a step, too, and a shot close
-// by makes people duck their heads. Only the picture shows it, in place of the frames that they play; from those it
-// comes and into those it goes.
+// warns the player raises a hand or his gun, who fights keeps his hands up when he takes a step, too. Only the picture
+// shows it, in place of the frames that they play; from those it comes and into those it goes.
 class IdlePoses {
 public:
     // Who is busy shows the frames that he plays.
-    enum class Manner : uint8_t { Busy, AtEase, Warning, Fighting, Startled };
+    enum class Manner : uint8_t { Busy, AtEase, Warning, Fighting };
 
     // Once for each frame, with those whom it shows.
     void Update(std::span<Entity* const> people, float now);

@@ -150,19 +150,14 @@ void DrawSlots(Material& material, int pass, const ModelSlots& slots, const Show
     }
 }
 
-struct Build {
-    float height = 1, girth = 1;
-};
-
-// Some people are a little shorter, taller, stouter or leaner than others; shots hardly feel it. Whoever has a
-// name keeps his body when he follows the player to other maps.
-Build BuildOf(const Entity& entity) {
-    constexpr std::array builds{Build{1, 1}, Build{0.94f, 1.18f}, Build{1.06f, 0.94f}, Build{0.96f, 0.9f},
-                                Build{1.03f, 1.12f}};
+// Some people are a little stouter or leaner than others; shots hardly feel it. Whoever has a name keeps his body when
+// he follows the player to other maps.
+float GirthOf(const Entity& entity) {
+    constexpr std::array girths{1.0f, 1.18f, 0.94f, 0.9f, 1.12f};
     const Character* somebody = entity.drawn.kind == DrawKind::Character ? entity.AsCharacter() : nullptr;
-    if (!somebody) return {};
+    if (!somebody) return 1;
     const int32_t number = somebody->person > 0 ? somebody->person : somebody->slotIndex;
-    return builds[static_cast<size_t>(number) % builds.size()];
+    return girths[static_cast<size_t>(number) % girths.size()];
 }
 
 } // namespace
@@ -177,12 +172,10 @@ float ModelPasses::ShownTime() const {
 
 void ModelPasses::Place(const Entity& entity, Material& material) const {
     const float fraction = frame.view.stepFraction;
-    const auto [height, girth] = BuildOf(entity);
-    const Vector3 lift{0, 0, -entity.boundsMin.z * (height - 1)}; // his feet stay on the ground
-    material.SetMatrix(
-        ShaderProperty::ModelMatrix,
-        MatrixFromAngles(ShownAngles(entity, fraction), ShownPlace(entity, fraction) + lift, ScaleOf(entity)) *
-            Matrix4x4::Scale({height * girth, height, height * girth}));
+    const float girth = GirthOf(entity);
+    material.SetMatrix(ShaderProperty::ModelMatrix,
+                       MatrixFromAngles(ShownAngles(entity, fraction), ShownPlace(entity, fraction), ScaleOf(entity)) *
+                           Matrix4x4::Scale({girth, 1, girth}));
     material.SetFloat(ShaderProperty::AimSlope, AimSlopeOf(entity));
     material.SetVector(ShaderProperty::Jolt, Effects().jolts.Of(entity, ShownTime()));
 }
