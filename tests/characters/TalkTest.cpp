@@ -114,6 +114,19 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     EXPECT_EQ(man.enemy, nullptr);
 }
 
+TEST(TalkTest, BystandersForgiveAStrayBulletOfThePlayersFriends) {
+    KindLevel level({{.kind = Kinds::Bystander, .keys = {{"health", "500"}}, .origin = {0, 0, 30}},
+                     {.kind = Kinds::Thug, .keys = {{"side", "1"}}, .origin = {0, 200, 30}}});
+    Character& man = *level.FindCharacter(Kinds::Bystander);
+    Character& friendOfPlayer = *level.FindCharacter(Kinds::Thug);
+    level.PlacePlayer({100, 0, 25});
+    level.Play(1);
+    man.TakeHurt(&friendOfPlayer, 10);
+    ASSERT_TRUE(Relations().HasFlag(man, friendOfPlayer, RelationFlag::MadeHostile));
+    level.Play(5);
+    EXPECT_EQ(man.enemy, nullptr);
+}
+
 // Also not from those who only saw it.
 TEST(TalkTest, WhoHurtsPeopleGetsNoFriendlyWord) {
     KindLevel level(
