@@ -98,7 +98,7 @@ bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {
 
 bool ScriptedPlayer::Attack(std::string_view name, float seconds) {
     while (Character* person = FindPerson(name)) // the level may put another in his place
-        if (!Attack(*person, seconds)) return false;
+        if (!Attack(*person, seconds)) return (person->worldFlags & WorldFlag::Hidden) != 0; // or may not
     return true;
 }
 
