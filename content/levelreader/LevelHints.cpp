@@ -1,5 +1,6 @@
 #include "levelreader/LevelHints.h"
 
+#include "hud/HintText.h"
 #include "mapcompiler/MapSource.h"
 #include "sourcetext/SourceError.h"
 
@@ -27,14 +28,23 @@ void Check(const SourceEntity& hint, const std::set<std::string>& usedLabels) {
     const auto fail = [&](const std::string& reason) {
         throw SourceError(hint.place, fmt::format("{} {}", *hint.Find("message"), reason));
     };
-    if (IsOfKind(hint, "hint") && !hint.Find("until")) fail("needs an `until`: what ends this task? Or is it `news`?");
+    const bool isTask = IsOfKind(hint, "hint");
+    if (isTask && !hint.Find("until") && !hint.Find("unless"))
+        fail("needs an `until`: what ends this task? Or is it `news`?");
+    if (!isTask && hint.Find("unless")) fail("is nothing to do: `until` ends it");
+    if (const std::string* lesson = hint.Find("lesson"); lesson && !ActionOfWord(*lesson))
+        fail(fmt::format("teaches {}, which is no control", *lesson));
     for (const char* key : {"label", "target", "removes"})
         if (hint.Find(key)) fail(fmt::format("only tells something: its `{}` needs a volume of its own", key));
-    for (const char* key : {"from", "until"}) {
+    std::set<std::string> endings;
+    for (const char* key : {"from", "until", "unless"}) {
         std::istringstream labels(hint.Find(key) ? *hint.Find(key) : "");
-        for (std::string label; labels >> label;)
+        for (std::string label; labels >> label;) {
             if (!usedLabels.contains(label))
                 fail(fmt::format("waits for {}, which no `target` in this level names", label));
+            if (key != std::string_view("from") && !endings.insert(label).second)
+                fail(fmt::format("is ended twice by {}", label));
+        }
     }
 }
 

@@ -88,9 +88,9 @@ auto KeysOf(Character& character) {
 constexpr std::string_view KeysOfSomeKinds[] = {
     "acceleration", "attenuation", "camera_angles", "camera_place", "cause", "chapter", "colour", "count",
     "deceleration", "detail", "drift", "drift_along_view", "duration", "enemies_of", "flag", "from", "halo", "halo_size", "item",
-    "light", "map", "material", "most", "pause", "puff_size", "random", "rotation", "shop", "size", "skin", "sky",
+    "lesson", "light", "map", "material", "most", "pause", "puff_size", "random", "rotation", "shop", "size", "skin", "sky",
     "sky_axis", "sky_rotation", "sound", "sound_set", "speed", "story_step", "strength", "travel_inset", "turns_by",
-    "until", "view", "volume",
+    "unless", "until", "view", "volume",
 };
 // clang-format on
 

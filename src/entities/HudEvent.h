@@ -15,13 +15,16 @@ enum class TalkSign : int32_t;
 namespace News {
 
 struct Hint {
-    std::string_view text; // about the controls
+    std::string_view text;
+    std::string_view lesson{};   // the control that it teaches, by its word in the text
+    bool isBeforeDanger = false; // a good moment to save the game
 };
 struct Lesson {
-    std::string_view text; // the same, for whoever was never told
+    std::string_view text, lesson; // the same, at once, for whoever was never told
 };
-struct HintObeyed {
+struct HintOver {
     std::string_view text; // nobody needs it any longer
+    bool isDone = false;   // what it asked for
 };
 
 struct Subtitle {
@@ -76,7 +79,7 @@ struct FilmEnded {};
 } // namespace News
 
 struct HudEvent
-    : std::variant<News::Hint, News::Lesson, News::HintObeyed, News::Subtitle, News::SubtitlesCut, News::SpeakersFace,
+    : std::variant<News::Hint, News::Lesson, News::HintOver, News::Subtitle, News::SubtitlesCut, News::SpeakersFace,
                    News::PlayersWord, News::Hurt, News::ItemTaken, News::KeepsakeFound, News::CompanionFell,
                    News::ObjectiveStarted, News::ObjectiveEnded, News::ObjectivesHidden, News::StoryStep,
                    News::HudShown, News::FilmBegun, News::FilmEnded> {
@@ -84,7 +87,7 @@ struct HudEvent
 };
 
 // The lesson for whoever is warned of, or fought over, the weapon in his hand.
-inline constexpr std::string_view WeaponLesson = "HINT_PUT_AWAY";
+inline constexpr News::Lesson WeaponLesson{"HINT_PUT_AWAY", "holster"};
 
 // Names of those who speak.
 namespace SpeakerColour {

@@ -18,6 +18,7 @@
 #include "input/PlayerAction.h"
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
+#include "world/Hint.h"
 #include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
@@ -43,9 +44,9 @@ void HudController::Show(const HudEvent& event) {
     using namespace News;
     std::visit(
         Overloaded{
-            [&](const Hint& hint) { ShowHint(hint.text); },
-            [&](const Lesson& lesson) { hints.Teach(lesson.text); },
-            [&](const HintObeyed& hint) { EndHint(hint.text); },
+            [&](const News::Hint& hint) { ShowHint(hint); },
+            [&](const Lesson& lesson) { hints.Teach(lesson.text, lesson.lesson); },
+            [&](const HintOver& hint) { EndHint(hint); },
             [&](const Subtitle& line) { subtitleLines.ShowLine(line.speaker, line.table, line.text, line.colour); },
             [&](const SubtitlesCut&) { subtitleLines.Clear(); },
             [&](const SpeakersFace& shown) { talkSigns.ShowFace(shown.face, shown.attacker); },
@@ -66,15 +67,16 @@ void HudController::Show(const HudEvent& event) {
 }
 
 // What he has to do he reads in the other corner, one task at a time.
-void HudController::ShowHint(std::string_view key) {
-    if (!HudObjectivePopups::IsTask(key)) return hints.Show(key);
-    hints.ShowElsewhere(key);
-    if (HudObjectivePopups::IsNextStep(key)) objectivePopups.PointOutNextStep();
+void HudController::ShowHint(const News::Hint& hint) {
+    if (hint.isBeforeDanger && !hints.WasTold(hint.text)) hints.RemindToSave();
+    if (!HudObjectivePopups::IsTask(hint.text)) return hints.Show(hint.text, hint.lesson);
+    hints.Remember(hint.text);
+    if (HudObjectivePopups::IsNextStep(hint.text)) objectivePopups.PointOutNextStep();
 }
 
-void HudController::EndHint(std::string_view key) {
-    hints.End(key);
-    objectivePopups.EndStep(key);
+void HudController::EndHint(const News::HintOver& hint) {
+    hints.End(hint.text);
+    if (hint.isDone) objectivePopups.EndStep(hint.text);
 }
 
 void HudController::ShowHurt(const News::Hurt& hurt) {
@@ -227,8 +229,8 @@ void HudController::Update() {
     damageIndicators.Update();
     hurtGlow.Update();
     FeelShots();
-    const bool isTooLate = hasFired || (player && (IsStriking(*player) || IsHuntedUnarmed(*player)));
-    if (isTooLate) hints.End(WeaponLesson);
+    const bool needsWeapon = isInFight || (player && (IsStriking(*player) || Hint::NeedsWeapon()));
+    if (needsWeapon) hints.Withdraw(PlayerAction::Holster);
     hints.Update(AreHintsShown(), isInFight, player && IsInDanger(*player));
     skipPrompt.Update();
     UpdateFrameRate();

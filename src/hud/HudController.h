@@ -82,8 +82,8 @@ public:
 
 private:
     void Show(const HudEvent& event);
-    void ShowHint(std::string_view key);
-    void EndHint(std::string_view key);
+    void ShowHint(const News::Hint& hint);
+    void EndHint(const News::HintOver& hint);
     void ShowHurt(const News::Hurt& hurt);
     void FeelShots();
     void UpdateFrameRate();

@@ -11,6 +11,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
+#include "hud/HintText.h"
 #include "hud/HudController.h"
 #include "hud/UiTexts.h"
 #include "input/InputManager.h"
@@ -163,7 +164,7 @@ static void ShowShopHelp(const PlayerEntity& player) {
     const bool listens = trader && static_cast<const Trader*>(trader)->Listens();
     Hud().SetPromptText(
         !listens ? leave
-                 : SideBySide({HintText("SHOP_POINT", false), UiTextWithKey("SHOP_BUY", Input().Button(ask)),
+                 : SideBySide({HintText("SHOP_POINT"), UiTextWithKey("SHOP_BUY", Input().Button(ask)),
                                UiTextWithKey("SHOP_CARRIED", Input().Button(PlayerAction::Inventory)), leave}));
     Hud().SetShopReadout(SideBySide({fmt::format("{} {}", UiText("HEALTH"), static_cast<int32_t>(player.health)),
                                      fmt::format("{} {}", UiText("MONEY"), player.Record().carried.money)}));

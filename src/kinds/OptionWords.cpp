@@ -152,6 +152,8 @@ const OptionWord OptionTable[] = {
     {"secret_sound", VolumeSound::Secret, Volumes, "sound_set"},
     {"again", HintOption::Again, {Kinds::Hint, Kinds::News}},
     {"if_armed", HintOption::ArmedPlayerOnly, {Kinds::Hint, Kinds::News}},
+    {"armed", HintOption::WantsWeapon, {Kinds::Hint}},
+    {"save_first", HintOption::BeforeDanger, {Kinds::Hint, Kinds::News}},
     {"starts_off", HurtOption::StartsOff, HurtVolumes},
     {"starts_off", FireOption::StartsOff, {Kinds::FirePoint}},
     {"toggles", HurtOption::Switchable, HurtVolumes},

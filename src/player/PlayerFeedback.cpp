@@ -157,7 +157,7 @@ void PlayerEntity::CrossSurface(int32_t before) {
     }
     if (liquid.level == LiquidLevel::Under) {
         SplashAtSurface(felt.lastPlungeTime);
-        if (liquid.kind & ContentFlag::Water) ShowInHud(News::Lesson{"HINT_SWIM"});
+        if (liquid.kind & ContentFlag::Water) ShowInHud(News::Lesson{"HINT_SWIM", "jump"});
     }
     if (before == LiquidLevel::Under) {
         if (now > vitals.airUntil) {

@@ -128,7 +128,7 @@ void PlayerCommands::HolsterOrDraw(PlayerEntity& player) {
         carried.requestedWeapon = nullptr;
         record.weaponState = WeaponState::Deactivating;
         player.drawn.flags &= ~DrawFlag::Firing;
-        ShowInHud(News::HintObeyed{"HINT_FRIGHTENED"});
+        ShowInHud(News::HintOver{"HINT_FRIGHTENED"});
     }
 }
 

@@ -113,13 +113,6 @@ bool IsHunted(const Character& player, float reach) {
     return Relations().HasParticipant([&](const Character& hunter) { return Hunts(hunter, player, reach); });
 }
 
-bool IsHuntedUnarmed(const Character& player) {
-    return Relations().HasParticipant([&](const Character& hunter) {
-        const Relation* quarrel = Relations().FindRelation(hunter, player);
-        return Hunts(hunter, player) && quarrel && !(quarrel->flags & RelationFlag::OnlyForWeapon);
-    });
-}
-
 bool IsUnderFire(const Character& player) {
     constexpr float justNow = 3;
     return Relations().HasParticipant(

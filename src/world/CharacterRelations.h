@@ -73,8 +73,6 @@ void LeavePlayer(Character& companion);
 bool IsHarmless(const Character& entity);
 // Somebody fights the player from no farther than that.
 bool IsHunted(const Character& player, float reach = 1000);
-// And would if he put his weapon away.
-bool IsHuntedUnarmed(const Character& player);
 // And has just fired.
 bool IsUnderFire(const Character& player);
 // Somebody of the side was near the player to fight him, within so many seconds.

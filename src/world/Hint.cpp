@@ -42,6 +42,7 @@ bool IsInside(const Character& player, const Entity& volume) {
 
 Hint::Hint(int32_t kind, const MapKeys& keys)
     : Entity(keys), beginnings(WordsOf(keys.Text("from"))), endings(WordsOf(keys.Text("until"))),
+      otherEndings(WordsOf(keys.Text("unless"))), lesson(keys.Text("lesson")),
       delayOfBeginning(std::exchange(delay, 0.0f)) {
     constexpr float everywhere = 16000;
     kindId = kind;
@@ -95,13 +96,14 @@ bool Hint::IsOldNews() const {
 void Hint::Tell() const {
     for (Hint* hint : All()) // it may be written in several places
         if (hint->message == message) hint->readTime = Level().levelTime;
-    ShowInHud(News::Hint{message});
+    ShowInHud(News::Hint{message, lesson, (spawnOptions & HintOption::BeforeDanger) != 0});
 }
 
 void Hint::LabelUsed(std::string_view label) {
     if (label.empty()) return;
     for (Hint* hint : All())
-        if (Contains(hint->endings, label)) hint->End();
+        if (Contains(hint->endings, label)) hint->End(true);
+        else if (Contains(hint->otherEndings, label)) hint->End(false);
         else if (Contains(hint->beginnings, label)) hint->Begin();
 }
 
@@ -112,8 +114,8 @@ void Hint::Begin() {
     readTime = Never;
 }
 
-void Hint::End() {
-    if (IsRead()) ShowInHud(News::HintObeyed{message});
+void Hint::End(bool isDone) {
+    if (IsRead()) ShowInHud(News::HintOver{message, isDone});
     startTime = Never;
     isOver = !(spawnOptions & HintOption::Again);
 }
@@ -134,6 +136,11 @@ std::vector<std::string_view> Hint::OpenTasks() {
     for (const Hint* hint : AllOpen())
         if (std::ranges::find(tasks, hint->message) == tasks.end()) tasks.push_back(hint->message);
     return tasks;
+}
+
+bool Hint::NeedsWeapon() {
+    const std::vector<Hint*> tasks = AllOpen();
+    return !tasks.empty() && (tasks.front()->spawnOptions & HintOption::WantsWeapon);
 }
 
 void Hint::TellAgain(const Character& player) {

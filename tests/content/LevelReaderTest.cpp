@@ -157,6 +157,8 @@ TEST_F(LevelReaderTest, MistakesAreNamedWithTheirLine) {
         {"guard at 0 0 0 name guardalfa", "src/entities/People.inc knows no guardalfa"},
         {"damage_volume at 0 0 0 cause steem", "nobody is hurt by steem"},
         {"hint HINT_GATE", "HINT_GATE needs an `until`: what ends this task? Or is it `news`?"},
+        {"news HINT_GATE unless lever", "HINT_GATE is nothing to do: `until` ends it"},
+        {"news HINT_GATE lesson juggle", "HINT_GATE teaches juggle, which is no control"},
         {"hint HINT_GATE until lever", "HINT_GATE waits for lever, which no `target` in this level names"},
         {"news HINT_GATE target gate", "HINT_GATE only tells something: its `target` needs a volume of its own"},
         {"lamp story strongroom",

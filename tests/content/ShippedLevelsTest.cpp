@@ -131,6 +131,9 @@ TEST(ShippedLevels, NamesAndHintsAreInTheTexts) {
         for (const SourceEntity& entity : level.entities) {
             const std::string* hint = entity.Find("message");
             EXPECT_TRUE(!hint || hint == message || texts.contains(*hint)) << name << " tells " << *hint;
+            const std::string* lesson = entity.Find("lesson");
+            EXPECT_TRUE(!lesson || texts.value(*hint, "").find('{' + *lesson + '}') != std::string::npos)
+                << *hint << " has no lesson";
         }
     }
 }
@@ -140,7 +143,7 @@ TEST(ShippedLevels, EveryTargetIsThere) {
         std::multiset<std::string> labels;
         for (const SourceEntity& entity : level.entities) {
             if (const std::string* label = entity.Find("label")) labels.insert(*label);
-            for (const char* key : {"from", "until"}) { // hints listen to them
+            for (const char* key : {"from", "until", "unless"}) { // hints listen to them
                 std::istringstream words(entity.Find(key) ? *entity.Find(key) : "");
                 labels.insert(std::istream_iterator<std::string>(words), {});
             }

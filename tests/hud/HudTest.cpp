@@ -6,11 +6,13 @@
 #include "combat/items/ItemTable.h"
 #include "engine/Host.h"
 #include "engine/input/InputSystem.h"
+#include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "game/saves/SettingsManager.h"
+#include "hud/HintText.h"
 #include "hud/InteractionPrompts.h"
 #include "input/InputManager.h"
 #include "input/PlayerAction.h"
@@ -20,7 +22,9 @@
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "world/EntityWorld.h"
+#include "world/Hint.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace {
@@ -295,7 +299,7 @@ TEST_F(HudTest, ArrowsPointOnlyToWhoeverHasADirection) {
         EXPECT_NEAR(DamageIndicatorPool::GetDirectionAngle({}, {0, one.yaw, 0}, one.source), one.angle, 0.01f);
 }
 
-TEST_F(HudTest, AHintGoesForGoodWhenItsLastWordIsFollowed) {
+TEST_F(HudTest, ALessonGoesForGoodWhenItIsFollowed) {
     const auto press = [&](const char* key) {
         engine::InputSystem::Feed(*engine::InputSystem::Keyboard().Find(key), 1);
         hud.Update();
@@ -303,18 +307,20 @@ TEST_F(HudTest, AHintGoesForGoodWhenItsLastWordIsFollowed) {
         Pass(1);
     };
     hud.SetHidden(false);
-    hud.hints.Show("HINT_HOLSTER"); // put the weapon away, then talk
+    hud.hints.Show("HINT_STRIKE", "shoot"); // which also tells how to draw the pipe
     Pass(0.5f);
-    press("h");
+    press("1");
     EXPECT_FALSE(hud.hints.Lines().empty());
-    press("z");
+    Input().Button(PlayerAction::Attack).action.ApplyBindingOverride(0, "keyboard/b");
+    press("b");
     EXPECT_TRUE(hud.hints.Lines().empty());
-    hud.hints.Show("HINT_HOLSTER");
+    hud.hints.Show("HINT_STRIKE", "shoot");
     Pass(0.5f);
     EXPECT_TRUE(hud.hints.Lines().empty());
 
-    for (const char* key : {"HINT_GATE", "HINT_CLOCK", "HINT_JUMP"})
-        hud.hints.Show(key);
+    hud.hints.Show("HINT_GATE");
+    hud.hints.Show("HINT_CLOCK");
+    hud.hints.Show("HINT_JUMP", "jump");
     Pass(0.5f);
     press("space");
     EXPECT_EQ(hud.hints.Lines().size(), 2u) << "the third one still waited";
@@ -331,21 +337,37 @@ TEST_F(HudTest, AHintSpeaksOfTheDeviceInUse) {
         return HintText(hint).find(words) != std::string::npos;
     };
     EXPECT_TRUE(says("HINT_MOVE", "stick"));
-    EXPECT_TRUE(says("HINT_GOD", "<glyph=dpad_down"));
+    EXPECT_TRUE(says("SAVE_REMINDER", "<glyph=dpad_down"));
     Input().Button(PlayerAction::QuickSave).action.ApplyBindingOverride(1, "");
-    EXPECT_FALSE(says("HINT_GOD", "Save")) << "he has no button for it";
-    hud.hints.Show("HINT_STYLE");
-    EXPECT_TRUE(hud.hints.Lines().empty()) << "nor one for this";
+    hud.hints.RemindToSave();
+    hud.hints.Show("HINT_STYLE", "style");
+    hud.hints.Update(true, false);
+    EXPECT_TRUE(hud.hints.Lines().empty()) << "he has a button for neither";
     use(engine::InputSystem::Keyboard(), "w");
-    EXPECT_TRUE(says("HINT_GOD", "F5"));
+    EXPECT_TRUE(says("SAVE_REMINDER", "F5"));
 }
 
-TEST_F(HudTest, NobodyIsToldToShowEmptyHandsInAFight) {
-    hud.hints.Show("HINT_EMPTY_HANDS");
-    hud.hints.Show("HINT_CLOCK");
-    hud.hints.Update(true, true);
-    ASSERT_EQ(hud.hints.Lines().size(), 1u);
-    EXPECT_EQ(hud.hints.Lines().front().key, "HINT_CLOCK");
+TEST(Hints, NobodyPutsAwayTheWeaponThatHeNeeds) {
+    engine::Host host{{.headless = true, .content = "content/sources"}};
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {300, 0, 25}},
+                     {.kind = Kinds::Hint,
+                      .options = {"armed"},
+                      .keys = {{"message", "HINT_WATCH_GATE"}, {"from", "alarm"}, {"until", "gate"}}}});
+    PlayerEntity& player = level.PlacePlayer({0, 0, 25});
+    CharacterRef& enemy = level.FindCharacter(Kinds::Thug)->enemy;
+    const auto isToldTo = [] {
+        ShowInHud(WeaponLesson);
+        Hud().Update();
+        return !Hud().hints.Lines().empty();
+    };
+    EXPECT_TRUE(isToldTo());
+    enemy = &player;
+    EXPECT_FALSE(isToldTo()) << "somebody fights him";
+    enemy = nullptr;
+    EXPECT_TRUE(isToldTo()) << "it is of use again";
+    Hint::LabelUsed("alarm");
+    World().TouchTriggers(player);
+    EXPECT_FALSE(isToldTo()) << "he is to fight";
 }
 
 TEST_F(HudTest, OnlyTheLatestHintStaysInAFight) {
@@ -379,19 +401,20 @@ TEST_F(HudTest, AHintTellsTheRestWhenItComesBack) {
     Pass(20);
     hud.hints.Show("HINT_BOILER");
     EXPECT_TRUE(hud.hints.Lines().front().tellsAll);
-    EXPECT_TRUE(HintText("HINT_BOILER").starts_with(HintText("HINT_BOILER", true, false) + ". "));
+    EXPECT_TRUE(HintText("HINT_BOILER").starts_with(HintText("HINT_BOILER", false) + ". "));
 }
 
 TEST_F(HudTest, ATaskRemindsOfSavingOnceAndInPeace) {
     const auto isReminded = [&](bool isInFight) {
         hud.hints.Update(true, isInFight);
-        return !hud.hints.Lines().empty() && hud.hints.Lines().front().key == "SAVE_REMINDER";
+        return std::ranges::count(hud.hints.Lines(), "SAVE_REMINDER", &HudHints::Line::key) > 0;
     };
-    hud.hints.ShowElsewhere("HINT_GOD");
+    ShowInHud(News::Hint{.text = "HINT_GOD", .isBeforeDanger = true});
+    Pass(10);
     for (const bool isInFight : {true, false, true, false})
         EXPECT_EQ(isReminded(isInFight), !isInFight);
     hud.hints.Clear();
-    hud.hints.ShowElsewhere("HINT_GOD");
+    ShowInHud(News::Hint{.text = "HINT_GOD", .isBeforeDanger = true});
     EXPECT_FALSE(isReminded(false));
 }
 

@@ -33,6 +33,7 @@ std::vector<std::byte> Room() {
         SourceEntity& told = source.AddEntity(kind, {});
         told.keys.emplace_back("message", text);
         told.keys.emplace_back("until", "bell");
+        if (told.keys.front().second == "hint") told.keys.emplace_back("unless", "alarm");
         told.brushes.push_back(SourceBrush::Box({x, 0, 0}, {x + 20, 512, 128}, {.texture = "special/trigger"}));
         x -= 40;
     }
@@ -187,11 +188,18 @@ TEST_F(PlayedHudTest, ADoneTaskIsStruckOutAndGoes) {
     EXPECT_TRUE(Hud().objectivePopups.Lines().empty());
 }
 
+TEST_F(PlayedHudTest, ATaskThatHeHasntDoneJustGoes) {
+    Hold("keyboard/s", 1.5f);
+    Hint::LabelUsed("alarm");
+    Frames(1);
+    EXPECT_TRUE(Hud().objectivePopups.Lines().empty());
+}
+
 // Such as how to swim.
 TEST_F(PlayedHudTest, InAFightHeReadsWhatIsOfUseAtOnce) {
     HudHints hints;
     hints.Show("HINT_CLOCK");
-    hints.Teach("HINT_SWIM");
+    hints.Teach("HINT_SWIM", "jump");
     hints.Update(true, true);
     ASSERT_EQ(hints.Lines().size(), 1);
     EXPECT_EQ(hints.Lines().front().key, "HINT_SWIM");
@@ -200,7 +208,7 @@ TEST_F(PlayedHudTest, InAFightHeReadsWhatIsOfUseAtOnce) {
 TEST_F(PlayedHudTest, AHintGoesWithItsTask) {
     Hold("keyboard/s", 1.5f);
     EXPECT_FALSE(ShownHints().empty());
-    ShowInHud(News::HintObeyed{"HINT_CLOCK"});
+    ShowInHud(News::HintOver{"HINT_CLOCK"});
     Frames(60);
     EXPECT_TRUE(ShownHints().empty());
 }
@@ -208,7 +216,7 @@ TEST_F(PlayedHudTest, AHintGoesWithItsTask) {
 TEST_F(PlayedHudTest, HowToDoAThingGoesWithTheReasonForIt) {
     for (int frames = 20; frames < 60; ++frames) {
         HudHints hints;
-        hints.Show("HINT_TALK");
+        hints.Show("HINT_TALK", "talk");
         for (int i = 0; i < frames; ++i)
             hints.Update(true, false);
         hints.End("HINT_TALK");

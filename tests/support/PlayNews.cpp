@@ -45,6 +45,8 @@ void PlayNews::Listen() {
             heard.push_back(fmt::format("{}: {}", line->speaker, TextOf(line->table, line->text)));
         if (const auto* hint = std::get_if<News::Hint>(&event))
             heard.push_back(fmt::format("{}: {}", hint->text, UiText(hint->text)));
+        if (const auto* hint = std::get_if<News::HintOver>(&event))
+            heard.push_back(fmt::format("{} is {}", hint->text, hint->isDone ? "done" : "over"));
         const auto* hurt = std::get_if<News::Hurt>(&event);
         if (!hurt) return;
         const Character* attacker = hurt->attacker->AsActor();

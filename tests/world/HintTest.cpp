@@ -27,8 +27,8 @@ public:
         PlacePlayer({0, 0, 30});
         Game().hudEvents.Add([this](const HudEvent& event) {
             if (const auto* hint = std::get_if<News::Hint>(&event)) read.emplace_back(hint->text);
-            if (const auto* hint = std::get_if<News::HintObeyed>(&event))
-                read.push_back("done " + std::string(hint->text));
+            if (const auto* hint = std::get_if<News::HintOver>(&event))
+                read.push_back((hint->isDone ? "done " : "over ") + std::string(hint->text));
         });
     }
 
@@ -80,14 +80,14 @@ TEST(Hints, WhatOneHasToDoIsATaskUntilItIsDone) {
 
 TEST(Hints, WhatIsDoneBeforeIsNeverAsked) {
     HintLevel level({Told(Kinds::Hint, "HINT_GATE", {{"from", "alarm"}, {"until", "lever"}}),
-                     Told(Kinds::Hint, "HINT_WINCH", {{"from", "stopped"}, {"until", "turned"}}, {"again"})});
+                     Told(Kinds::Hint, "HINT_WINCH", {{"from", "stopped"}, {"unless", "turned"}}, {"again"})});
     level.Fire("lever");
     level.Fire("alarm");
     level.Fire("turned"); // the first time it began to turn
     for (int time = 0; time < 2; ++time) {
         level.Fire("stopped");
         EXPECT_EQ(level.Read(), Texts{"HINT_WINCH"});
-        level.Fire("turned");
+        EXPECT_EQ(level.Fire("turned"), Texts{"over HINT_WINCH"}) << "he hasn't done it";
         EXPECT_EQ(level.Tasks(), Texts{});
     }
 }

@@ -192,7 +192,7 @@ void Conversation::Speak() {
 void Conversation::AskForEmptyHands() {
     if (!IsSpokenTo()) return;
     SpeakOfWeapon(speaker, LinesOf(speaker, IsHarmless(speaker) ? Occasion::Plea : Occasion::WeaponInHand));
-    ShowInHud(News::Lesson{WeaponLesson});
+    ShowInHud(WeaponLesson);
 }
 
 // Whoever stays beside somebody is greeted twice, and from then on only when he speaks himself.

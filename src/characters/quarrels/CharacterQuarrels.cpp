@@ -5,7 +5,6 @@
 #include "characters/decisions/DelayedDecisions.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/HudEvent.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
@@ -80,7 +79,6 @@ void FightWeapon(Character& entity, Character& player) {
     if (!relation) return;
     relation->flags |= RelationFlag::OnlyForWeapon;
     relation->Notice(player.position, Level().levelTime);
-    ShowInHud(News::Lesson{WeaponLesson});
 }
 
 void MakePeace(Character& entity, Character& enemy) {

@@ -106,7 +106,7 @@ void PairEvaluation::WarnOfWeapon() {
     if (IsHarmless(self)) Plead();
     else SpeakOfWeapon(self, WordsAtWeapon());
     relation.graceUntil = now + GraceAfterWarning;
-    ShowInHud(News::Lesson{WeaponLesson});
+    ShowInHud(WeaponLesson);
     if (IsOnRound(self)) self.gait.pauseUntil = relation.graceUntil;
     if (IsStanding(self) && CanTurnAround()) self.TurnTo(&other);
 }
@@ -196,7 +196,7 @@ void PairEvaluation::AcceptWeapon() {
     if (!isQuarrel && now > relation.graceUntil) return;
     if (isQuarrel) MakePeace(self, other);
     relation.graceUntil = 0;
-    ShowInHud(News::HintObeyed{WeaponLesson});
+    ShowInHud(News::HintOver{WeaponLesson.text});
 }
 
 // The player has put away what the quarrel was about, his last shot is over, and no comrade has a better reason for it.

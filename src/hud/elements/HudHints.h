@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,16 +13,21 @@ class Painter;
 }
 
 // What a level tells the player where it is of use: in a corner, where nobody aims, one text after the other. Each
-// stays until it can have been read.
+// stays until it can have been read. A lesson teaches a control: whoever has used it never reads it again.
 class HudHints {
 public:
-    void Show(std::string_view key);
-    // He reads it elsewhere, but for its reminder to save the game, which comes once, as soon as nobody fights.
-    void ShowElsewhere(std::string_view key);
+    void Show(std::string_view key, std::string_view lesson = {});
+    // He reads it elsewhere.
+    void Remember(std::string_view key);
+    bool WasTold(std::string_view key) const;
     // It has come back, and also says what is told later.
     bool TellsAll(std::string_view key) const;
+    // As soon as nobody fights.
+    void RemindToSave();
     // Once, to whoever may need it for the first time.
-    void Teach(std::string_view key);
+    void Teach(std::string_view key, std::string_view lesson);
+    // Nobody can follow it now. It may be of use later.
+    void Withdraw(PlayerAction lesson);
     // What it asked for has been done.
     void End(std::string_view key);
     void Clear() {
@@ -34,6 +40,7 @@ public:
 
     struct Line {
         std::string key;
+        std::optional<PlayerAction> lesson;
         float age = 0, end = 0; // seconds
         bool tellsAll = true;   // also how to mend it
         bool isUrgent = false;  // of use at this moment
@@ -46,15 +53,11 @@ private:
         PlayerAction action; // whoever does this needs the text no longer
     };
 
-    void Remember(std::string_view key);
     void EndSoon(Line& line);
 
     std::vector<Line> lines;          // what is urgent, and then the oldest first
     std::vector<Lesson> lessons;      // told, and not followed yet
     std::vector<std::string> learned; // keys of lessons that were followed
     std::vector<std::string> told;    // keys of all that was ever shown, twice if it came back
-    bool mustRemind = false, hasTimeToSave = true;
+    bool mustRemind = false;
 };
-
-// A hint's text with the controls of the device in use, with or without its reminder to save and what is told later.
-std::string HintText(std::string_view key, bool reminds = true, bool tellsAll = true);

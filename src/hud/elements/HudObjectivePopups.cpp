@@ -6,6 +6,7 @@
 #include "entities/LevelRecord.h"
 #include "hud/Blink.h"
 #include "hud/elements/TextStack.h"
+#include "hud/HintText.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -67,9 +68,7 @@ void HudObjectivePopups::Update(bool isSeen, bool isInFight) {
     hasTimeToRead = !isInFight;
     if (isSeen) nextStepAge += Time::DeltaTime();
     if (const std::string_view next = FindNextStep(); next != nextStep) {
-        const std::string text = isStepDone ? HintText(nextStep, false, false) : "";
-        const bool isWarning = text.find('!') != text.npos; // nobody strikes that out
-        if (!text.empty() && !isWarning) popups.insert(popups.begin(), {0, text, 0, Outcome::Completed});
+        if (isStepDone) popups.insert(popups.begin(), {0, HintText(nextStep, false), 0, Outcome::Completed});
         nextStep = next;
         PointOutNextStep();
     }
@@ -100,7 +99,7 @@ std::vector<HudObjectivePopups::Line> HudObjectivePopups::Lines() const {
     std::vector<Line> lines;
     if (!nextStep.empty()) {
         const bool tellsAll = hasTimeToRead && (nextStepAge > timeToThink || Hud().hints.TellsAll(nextStep));
-        lines.push_back({HintText(nextStep, false, tellsAll), ColourOfTask(nextStepAge)});
+        lines.push_back({HintText(nextStep, tellsAll), ColourOfTask(nextStepAge)});
     }
     for (const Popup& popup : popups)
         lines.push_back({popup.text, ColourOf(popup), popup.HasEnded() ? Clamp01(popup.age / StrikeTime) : 0});

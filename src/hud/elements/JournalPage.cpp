@@ -2,6 +2,7 @@
 
 #include "engine/ui/Painter.h"
 #include "entities/LevelRecord.h"
+#include "hud/HintText.h"
 #include "hud/HudController.h"
 #include "hud/UiStyle.h"
 #include "hud/UiTexts.h"
@@ -74,7 +75,7 @@ std::string TextOfJournalEntry(size_t entry) {
 std::vector<std::string> TextsOfTasks() {
     std::vector<std::string> tasks;
     for (std::string_view hint : Hint::OpenTasks())
-        tasks.push_back(HintText(hint, false));
+        tasks.push_back(HintText(hint));
     for (const HudObjectivePopups::Popup& objective : Hud().objectivePopups.Popups())
         if (objective.outcome == HudObjectivePopups::Outcome::Open) tasks.push_back(objective.text);
     return tasks;
