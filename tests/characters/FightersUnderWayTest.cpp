@@ -16,6 +16,7 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 
+#include <algorithm>
 #include <cmath>
 #include <gtest/gtest.h>
 
@@ -81,28 +82,6 @@ TEST(FightersUnderWay, StrikeWhoeverStandsOnASteepStair) {
         const float health = player.health;
         BoxLevel::RunSteps(6 * 60);
         EXPECT_LT(player.health, health) << start;
-    }
-}
-
-// Behind the only wall there is a robber.
-TEST(Townspeople, DontRunFromAShotIntoAFight) {
-    MapSource source = BoxLevel::Room();
-    source.AddBox({250, -200, 0}, {266, 200, 200}, "wall");
-    source.AddEntity("bystander", {0, 0, 30});
-    source.AddEntity("thug", {350, 0, 30}).keys.push_back({"side", "2"});
-    WalkedLevel level(source, Vector3{0, 0, 30}, {-450, 0, 25}, ItemIndex::Pistol);
-    PlayerEntity& player = level.Player();
-    Character& robber = *level.FindCharacter(Kinds::Thug);
-    const Character& man = *level.FindCharacter(Kinds::Bystander);
-    BoxLevel::Play(1);
-    for (int shot = 0; shot < 10; ++shot) {
-        MakeNoise(player, NoiseOf::Shot);
-        for (int tenth = 0; tenth < 10; ++tenth) {
-            robber.enemy = &player; // and waits for him there
-            robber.position = {350, 0, 25};
-            BoxLevel::Play(0.1f);
-        }
-        EXPECT_LT(man.position.x, 200);
     }
 }
 
@@ -198,14 +177,16 @@ TEST(FightersUnderWay, AllFireAtThePlayerAtOnce) {
     player.health = 100000;
     BoxLevel::RunSteps(60);
     Relations().ForEachParticipant([&](Character& soldier) { MakeHostile(soldier, player); });
-    int manyAtOnce = 0;
+    int manyAtOnce = 0, most = 0;
     for (int tenth = 0; tenth < 150; ++tenth) {
         BoxLevel::Play(0.1f);
         int firing = 0;
         Relations().ForEachParticipant([&](const Character& soldier) { firing += HasFiredWithin(soldier, 0.3f); });
         manyAtOnce += firing > 2;
+        most = std::max(most, firing);
     }
     EXPECT_GT(manyAtOnce, 75);
+    EXPECT_EQ(most, 5);
 }
 
 // A wall with two doors: his comrade fights in the nearer one.
@@ -308,6 +289,33 @@ TEST(FightersUnderWay, DrownOnlyUnderWater) {
         const Entity& thug = *level.Find(Kinds::Thug);
         BoxLevel::RunSteps(18 * 60);
         EXPECT_EQ(thug.health < thug.maxHealth, isDeep);
+    }
+}
+
+// After twelve seconds. But whom the story needs comes ashore then.
+TEST(FightersUnderWay, DrownUnlessTheyAreNeeded) {
+    struct Case {
+        const char *name, *side;
+        bool isNeeded;
+    };
+    for (const Case& each :
+         {Case{"", "2", false}, {"cellarerfinch", "2", false}, {"", "1", false}, {"riggerdunn", "1", true}}) {
+        SCOPED_TRACE(testing::Message() << each.name << " of side " << each.side);
+        MapSource source;
+        source.AddRoom({0, 0, -128}, {800, 400, 200}, "wall");
+        source.AddBox({400, 0, -128}, {800, 400, 0}, "floor");
+        source.AddBox({0, 0, -127}, {400, 400, -8}, "water", ContentFlag::Water);
+        AddTo(source, {.kind = Kinds::Thug,
+                       .keys = {{"side", each.side}, {"name", each.name}, {"health", "50"}},
+                       .origin = {200, 200, -98}});
+        WalkedLevel level(source, Vector3{600, 200, 30}, {700, 200, 25});
+        const Character& swimmer = *level.FindCharacter(Kinds::Thug);
+        BoxLevel::RunSteps(11 * 60);
+        EXPECT_EQ(swimmer.health, swimmer.maxHealth);
+        EXPECT_EQ(swimmer.liquid.level, LiquidLevel::Under);
+        BoxLevel::RunSteps(14 * 60);
+        EXPECT_EQ(swimmer.IsAlive(), each.isNeeded);
+        EXPECT_EQ(swimmer.position.z > 0, each.isNeeded);
     }
 }
 

@@ -56,10 +56,12 @@ protected:
         deed.labels.target = label;
         World().UseTargets(deed, &player);
     }
-    static Character& SpawnFollower(Character& player) {
+    static Character& SpawnFollower(Character& player, const char* name = "") {
         const Vector3 at = player.position;
-        const MapKeys keys(std::vector<MapKeys::Pair>{
-            {"classname", "bruiser"}, {"origin", fmt::format("{} {} {}", at.x, at.y, at.z)}, {"side", "1"}});
+        const MapKeys keys(std::vector<MapKeys::Pair>{{"classname", "bruiser"},
+                                                      {"origin", fmt::format("{} {} {}", at.x, at.y, at.z)},
+                                                      {"side", "1"},
+                                                      {"name", name}});
         Character& follower = *ToCharacter(World().SpawnByClassName(keys));
         follower.leader = &player;
         return follower;
@@ -76,7 +78,7 @@ TEST_F(Followers, ComeAshoreWhenTheyFallIntoTheHarbour) {
     PlayerCharacter& player = *LocalPlayer();
     ClearAndFindStarts();
     player.position = quay;
-    Character& follower = SpawnFollower(player);
+    Character& follower = SpawnFollower(player, "medicorla"); // the story needs her
     game.Frames(10);
     follower.position = seabed;
     game.Frames(60);

@@ -7,6 +7,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "entities/Sides.h"
 #include "foundation/GameMath.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
@@ -57,10 +58,14 @@ const NavNode* FindShore(const Character& swimmer, bool mayBeSeen) {
     return nearest;
 }
 
-// Whom the player would miss gets out of the water by himself while nobody looks, and in his last moment anyway.
+// The story needs those with a name who aren't the player's enemies.
+bool IsNeeded(const Character& person) {
+    return person.person != 0 && person.side <= Side::Player && person.enemy != Player();
+}
+
+// Gets out of the water by himself while nobody looks, and in his last moment anyway.
 bool ClimbAshore(Character& swimmer, bool isLastMoment) {
-    const bool isMissed = swimmer.leader || swimmer.person != 0;
-    if (!isMissed || (!isLastMoment && IsInView(swimmer.position))) return false;
+    if (!isLastMoment && IsInView(swimmer.position)) return false;
     const NavNode* shore = FindShore(swimmer, isLastMoment);
     if (!shore) return false;
     swimmer.position = swimmer.previousPosition = swimmer.renderSnapshot.origin = shore->position;
@@ -83,7 +88,7 @@ void Breathe(Character& entity) {
     if (now <= entity.vitals.airUntil || now <= entity.vitals.painUntil) return;
     constexpr float worst = 15;
     float damage = std::min(2 + 2 * std::floor(now - entity.vitals.airUntil), worst);
-    if (!breathesLiquid && ClimbAshore(entity, 2 * damage >= entity.health)) return;
+    if (IsNeeded(entity) && ClimbAshore(entity, 2 * damage >= entity.health)) return;
     Hurt(entity, damage, DamageCause::Drowning, DamageFlag::NoArmour);
     entity.vitals.painUntil = now + 1;
 }
