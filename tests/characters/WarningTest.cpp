@@ -7,6 +7,7 @@
 #include "entities/LevelRecord.h"
 #include "player/PlayerCommands.h"
 #include "story/StoryTalk.h"
+#include "support/WalkedLevel.h"
 #include "world/CharacterRelations.h"
 #include "world/Senses.h"
 
@@ -56,12 +57,6 @@ TEST_F(ThugTest, SparesEmptyHandsSoonAfterAShotIntoTheAir) {
     EXPECT_FALSE(thug.enemy);
 }
 
-TEST_F(ThugTest, AttacksWhoeverDrawsAWeaponBeforeItAtOnce) {
-    PutAt({100, 0, 25});
-    level.Play(2.5f);
-    EXPECT_LT(player.health, 1000);
-}
-
 TEST_F(ThugTest, SpeaksForAllWhoSeeAWeapon) {
     std::vector<const Character*> people{&thug};
     for (const float aside : {-60.0f, 60.0f})
@@ -77,18 +72,52 @@ TEST_F(ThugTest, SpeaksForAllWhoSeeAWeapon) {
     EXPECT_EQ(words, 1);
 }
 
-// Where he is, and strikes only when the weapon points at him.
-TEST(Townspeople, CowerBeforeAWeapon) {
-    for (const float aim : {90.0f, 180.0f}) {
-        KindLevel level({{.kind = Kinds::Thug,
-                          .options = {"club"},
-                          .keys = {{"side", "0"}, {"angle", "0"}, {"temperament", "1"}},
-                          .origin = {0, 0, 30}}});
-        PlayerEntity& player = level.PlacePlayer({100, 0, 25}, ItemIndex::Pipe);
-        player.Record().lookAngles.y = player.eulerAngles.y = aim;
-        const float health = player.health;
-        level.Play(12);
-        EXPECT_EQ(player.health < health, aim == 180) << aim;
+// Nearer than 200 units. From farther he is told first, and has four seconds.
+TEST(Guards, AttackAtOnceWhoeverHoldsAWeaponCloseToThem) {
+    for (const float distance : {190.0f, 210.0f}) {
+        KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
+        const PlayerEntity& player = level.PlacePlayer({distance, 0, 25}, ItemIndex::Pistol);
+        const Character& guard = *level.FindCharacter(Kinds::Thug);
+        level.Play(0.5f);
+        EXPECT_EQ(guard.enemy == &player, distance < 200);
+        level.Play(3.3f);
+        EXPECT_EQ(guard.enemy == &player, distance < 200);
+        level.Play(1);
+        EXPECT_EQ(guard.enemy, &player);
+    }
+}
+
+// Though there is a wall behind them, and the player shoots. But who can fight does when a gun points at him from close
+// by.
+TEST(Townspeople, CowerWhereTheyAre) {
+    struct Case {
+        const char* kind;
+        float distance, aim;
+        bool fights = false;
+    };
+    for (const Case& each : {Case{"thug", 100, 90},
+                             {"thug", 250, 180},
+                             {"bruiser", 250, 180},
+                             {"bystander", 100, 180},
+                             {"thug", 100, 180, true},
+                             {"bruiser", 100, 180, true}}) {
+        SCOPED_TRACE(testing::Message() << each.kind << ' ' << each.distance << ' ' << each.aim);
+        MapSource source = BoxLevel::Room();
+        source.AddBox({-300, 100, 0}, {-280, 512, 200}, "wall");
+        source.AddEntity(each.kind, {-100, 0, 30}).keys.push_back({"temperament", "1"});
+        WalkedLevel level(source, Vector3{-100, 0, 30}, {-100 + each.distance, 0, 25}, ItemIndex::Pistol);
+        PlayerEntity& player = level.Player();
+        player.health = 1000;
+        player.Record().lookAngles.y = player.eulerAngles.y = each.aim;
+        const Character* person = nullptr;
+        Relations().ForEachParticipant([&](const Character& character) { person = &character; });
+        for (int shot = 0; shot < 7; ++shot) {
+            MakeNoise(player, NoiseOf::Shot);
+            level.Play(3);
+        }
+        EXPECT_EQ(player.health < 1000, each.fights);
+        const float way = Distance(person->position, {-100, 0, 24});
+        EXPECT_TRUE(each.fights || way < 80) << way; // a step or two back
     }
 }
 
@@ -147,25 +176,17 @@ protected:
     }
 };
 
-// Who stops when he is told, or goes, is let alone.
-TEST_F(ThugsGroundTest, LetsWhoeverObeysLive) {
+// The border is defended as far as 512 units behind it. Nearer than that, empty hands are only told to go.
+TEST_F(ThugsGroundTest, FightsEmptyHandsOnlyFarBehindTheBorder) {
     level.PutWeaponAway();
     player.territory.border = level.Find(Kinds::TerritoryBorder);
-    PlayMoving({}, 20);
-    PlayMoving({100, 0, 0}, 15);
-    EXPECT_FALSE(thug.enemy);
-    PlayMoving({-100, 0, 0}, 15);
-    EXPECT_EQ(thug.enemy, &player);
-}
-
-TEST_F(ThugsGroundTest, FightsWhoeverStaysFarBehindTheBorder) {
-    level.PutWeaponAway();
-    player.territory.border = level.Find(Kinds::TerritoryBorder);
-    player.position = {-200, 0, 25};
     thug.eulerAngles.y = thug.gait.desiredYaw = 180;
-    PlayMoving({}, 4);
+    PutAt({-95, 0, 25});
+    PlayMoving({}, 15);
+    PlayMoving({-100, 0, 0}, 15);
     EXPECT_FALSE(thug.enemy);
-    PlayMoving({}, 3);
+    PutAt({-115, 0, 25});
+    PlayMoving({}, 0.5f);
     EXPECT_EQ(thug.enemy, &player);
 }
 

@@ -24,11 +24,15 @@ void FaceArmedPlayer(Character& character, Character& player) {
     float distance = Distance(character.position, player.position);
     bool isAimedAt = IsFacingTarget(player, character);
     if (distance < closeBy) {
-        if (!character.IsTimid() || isAimedAt) StartChase(character, player);
-        else if (HasRoomBehind(character) && distance < tooClose) StartRole(character, MoveRole::BackOff);
+        if (!character.IsTimid() || isAimedAt) {
+            character.hunt.holdsOutUntil = HoldsOutUntilAttack;
+            StartChase(character, player);
+        } else if (HasRoomBehind(character) && distance < tooClose) {
+            StartRole(character, MoveRole::BackOff);
+        }
         return;
     }
-    if (!isAimedAt || !IsPlayerWithGun(player)) return;
+    if (!isAimedAt || !IsPlayerWithGun(player) || IsHarmless(character)) return;
     if (TakeCover(character)) StartRole(character, MoveRole::Run);
     else if (HasRoomBehind(character)) StartRole(character, MoveRole::BackOff);
     else if (distance < chaseRange) StartChase(character, player);

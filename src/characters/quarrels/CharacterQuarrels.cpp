@@ -46,7 +46,7 @@ static bool NeedsAMoment(Character& entity, Character& enemy, const Relation& re
     entity.reaction.isPending = true;
     helper->Start(entity, enemy);
     const bool hasComeForHim = entity.spawnOptions & CharacterOption::ComesForPlayer;
-    const bool hides = !hasComeForHim && StayHiddenFrom(entity, &enemy);
+    const bool hides = !hasComeForHim && !IsHarmless(entity) && StayHiddenFrom(entity, &enemy);
     if (!hides && CanSee(enemy, entity)) CrouchFor(entity, entity.reaction.delay);
     return true;
 }

@@ -36,7 +36,7 @@ static void NoteHunt(const Character& hunter, const Character& player) {
 static void PursueLostEnemy(Character& character, Character& enemy) {
     constexpr float hidingPause = 8;
     bool isDangerous = enemy.isPlayer ? IsPlayerWithGun(enemy) : enemy.IsActor() && !HasBlade(enemy);
-    if (!isDangerous || character.IsFearless()) return;
+    if (!isDangerous || character.IsFearless() || IsHarmless(character)) return;
     // Who has just hidden comes after him now, or it would peep out and hide for ever.
     if (character.hunt.coverSearchTime > Level().levelTime - hidingPause) return;
     // On its way to where it sees him again.

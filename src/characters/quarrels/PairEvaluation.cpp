@@ -1,7 +1,6 @@
 #include "characters/quarrels/PairEvaluation.h"
 
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/markers/TerritoryBorder.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
@@ -33,8 +32,7 @@ void PairEvaluation::Run() {
     if (IsThreatGone()) self.stance.crouchesUntil = std::min(self.stance.crouchesUntil, now);
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
     if (other.isPlayer && self.reaction.isPending) return;
-    const auto* territory = TerritoryBorder::Around(other);
-    if (territory && territory->side == self.side && territory->IsDefended()) return DefendTerritory(*territory);
+    if (const TerritoryBorder* territory = CrossedBorder()) return DefendTerritory(*territory);
     if (DefendsAlly()) return MakeHostile(self, other);
     if (HearsShot()) return LookForShooter();
     if (IsFrightened()) TakeFright();

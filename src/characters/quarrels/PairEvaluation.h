@@ -37,11 +37,11 @@ private:
     void TakeFright();
 
     // Warnings.cpp: of its ground, and of the weapon in the player's hand
+    const TerritoryBorder* CrossedBorder() const;
     void DefendTerritory(const TerritoryBorder& territory);
     void WarnOff(const TerritoryBorder& territory);
-    bool Heeds(const TerritoryBorder& territory) const;
+    bool ComesFarther(const TerritoryBorder& territory) const;
     void WarnOfTerritory();
-    void SayLastWord();
     void FaceWeapon();
     void WarnOfWeapon();
     void RepeatWarning();
@@ -55,6 +55,7 @@ private:
     bool JoinsComrades() const;
     bool UnderstandsWeapon() const;
     void AcceptWeapon();
+    bool ComesInPeace() const;
     bool SeesEmptyHands() const;
     void CalmComrades();
     bool CanTurnAround() const;

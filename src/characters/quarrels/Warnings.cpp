@@ -16,72 +16,55 @@
 
 #include <cmath>
 
-// Whoever comes armed, or where he has no business, is told first, and once more in other words before anybody does
-// something about it. Empty hands end what was only about a weapon.
+// Whoever comes armed, or where he has no business, is told first if he is still far enough away. Empty hands end what
+// was only about a weapon.
 
 static constexpr float GraceAfterWarning = 4;
 
-// Whoever comes with empty hands may err. He is always told first, and answers for those who follow him.
+// The other stands on its side's ground.
+const TerritoryBorder* PairEvaluation::CrossedBorder() const {
+    const auto* border = TerritoryBorder::Around(other);
+    return border && border->side == self.side && border->IsDefended() ? border : nullptr;
+}
+
+// Far behind the border everybody is fought. Near it empty hands are only told to go, and the player answers for those
+// who follow him.
 void PairEvaluation::DefendTerritory(const TerritoryBorder& territory) {
     if (!other.IsAlive() || (other.leader && other.leader->isPlayer)) return;
-    bool isPeaceful = other.isPlayer && !IsArmedPlayer(other);
-    bool isDeepInside = territory.IsFarBehind(other.position);
-    bool isThreat = !isPeaceful && (isDeepInside || distance < ThreatDistance);
-    if (isThreat || WasHeardShooting(other, 1)) Provoke();
+    const bool isThreat = distance < ThreatDistance && !ComesInPeace();
+    if (isThreat || territory.IsFarBehind(other.position) || WasHeardShooting(other, 1)) Provoke();
     else if (distance < WarningReach) WarnOff(territory);
 }
 
-// Whoever has been told twice and stays near the border, or goes, is told no more. Far behind it one word is enough.
+// Empty hands are told twice, and again whenever they come farther.
 void PairEvaluation::WarnOff(const TerritoryBorder& territory) {
-    const bool heeds = Heeds(territory);
-    const bool isContent = heeds && (relation.flags & RelationFlag::SentAway);
-    const bool isTimeUp = GraceIsOver() && !heeds;
-    const bool mayStillRun = !IsArmedPlayer(other) && !territory.IsFarBehind(other.position);
-    if (isTimeUp && mayStillRun && !(relation.flags & RelationFlag::Warned)) SayLastWord();
-    else if (isTimeUp || JoinsComrades()) TurnAgainst();
+    const bool isContent = ComesInPeace() && (relation.flags & RelationFlag::SentAway) && !ComesFarther(territory);
+    if (JoinsComrades() || (GraceIsOver() && !ComesInPeace())) TurnAgainst();
     else if (now > relation.graceUntil && !isContent) WarnOfTerritory();
     else if (IsArmedPlayer(other)) RepeatWarning();
     TurnIfStanding();
 }
 
-// Who has put his weapon away, or stops with empty hands, or goes back, is sent away and has time to go. Far behind the
-// border nobody may stay.
-bool PairEvaluation::Heeds(const TerritoryBorder& territory) const {
+bool PairEvaluation::ComesFarther(const TerritoryBorder& territory) const {
     constexpr float standing = 20;
-    if (!other.isPlayer || IsArmedPlayer(other)) return false;
-    const float speedInward = Dot(other.velocity, territory.Inward());
-    const bool wasToldOfWeapon = relation.flags & RelationFlag::OnlyForWeapon;
-    if (wasToldOfWeapon) return true;
-    if (territory.IsFarBehind(other.position)) return speedInward < -standing;
-    return Length(other.velocity) <= standing || speedInward <= 0;
+    return Length(other.velocity) > standing && Dot(other.velocity, territory.Inward()) > 0;
 }
 
 // Nobody has been warned by somebody who doesn't see him.
 void PairEvaluation::WarnOfTerritory() {
     constexpr float graceAfterSendingAway = 8;
     if (!HasClearLineBetweenEyes(self, other) || !IsInFront(self, other)) return;
-    const bool isFirst = !GraceIsOver(), isArmed = IsArmedPlayer(other);
-    const Lines lines = isArmed   ? WordsAtWeapon()
-                        : isFirst ? LinesOf(self, Occasion::Trespass, &OwnWords::challenge)
-                                  : LinesOf(self, Occasion::SendsAway);
-    if (isArmed) SpeakOfWeapon(self, lines);
+    const bool isFirst = !GraceIsOver();
+    const Lines lines =
+        isFirst ? LinesOf(self, Occasion::Trespass, &OwnWords::challenge) : LinesOf(self, Occasion::SendsAway);
+    if (IsArmedPlayer(other)) SpeakOfWeapon(self, WordsAtWeapon());
     else VoiceLines().Say(self, lines.count == 0 ? self.dialogue.partner.Get() : &other, lines);
-    if (isArmed) relation.flags |= RelationFlag::OnlyForWeapon;
-    else relation.flags &= ~RelationFlag::OnlyForWeapon;
-    if (isFirst || isArmed) relation.flags &= ~(RelationFlag::SentAway | RelationFlag::Warned);
+    if (isFirst) relation.flags &= ~RelationFlag::SentAway;
     else relation.flags |= RelationFlag::SentAway;
     relation.graceUntil = now + (isFirst ? GraceAfterWarning : graceAfterSendingAway);
     if (!IsStanding(self) || !CanTurnAround()) return;
     WantToFace(self, other.position);
     StartRole(self, IsCrouched(self) ? MoveRole::GoalCrouchWalk : MoveRole::GoalWalk);
-}
-
-// To empty hands: he can still run.
-void PairEvaluation::SayLastWord() {
-    constexpr float timeToRun = 2.5f;
-    VoiceLines().Say(self, &other, Occasion::LastWord);
-    relation.flags |= RelationFlag::Warned;
-    relation.graceUntil = now + timeToRun;
 }
 
 // The player comes along with a weapon in his hand.
@@ -174,8 +157,7 @@ bool PairEvaluation::IsFightAboutMore() const {
 
 // Once one of them fights him, or others of his side, nobody waits until he puts his weapon away or goes.
 bool PairEvaluation::JoinsComrades() const {
-    const bool comesInPeace = other.isPlayer && !IsArmedPlayer(other);
-    if (self.side == Side::None || comesInPeace) return false;
+    if (self.side == Side::None || ComesInPeace()) return false;
     const auto isOneOfThem = [&](const Character* enemy) {
         return enemy && (enemy == &other || (enemy->side == other.side && other.side != Side::None));
     };
@@ -199,10 +181,17 @@ void PairEvaluation::AcceptWeapon() {
     ShowInHud(News::HintOver{WeaponLesson.text});
 }
 
-// The player has put away what the quarrel was about, his last shot is over, and no comrade has a better reason for it.
+// With empty hands.
+bool PairEvaluation::ComesInPeace() const {
+    return other.isPlayer && !IsArmedPlayer(other);
+}
+
+// The player has put away what the quarrel was about, his last shot is over, and nobody has a better reason for it.
 bool PairEvaluation::SeesEmptyHands() const {
-    return (relation.flags & RelationFlag::OnlyForWeapon) && !IsArmedPlayer(other) && !WasHeardShooting(other, 0) &&
-           !IsFightAboutMore();
+    const TerritoryBorder* territory = CrossedBorder();
+    const bool isFarBehind = territory && territory->IsFarBehind(other.position);
+    return (relation.flags & RelationFlag::OnlyForWeapon) && ComesInPeace() && !WasHeardShooting(other, 0) &&
+           !isFarBehind && !IsFightAboutMore();
 }
 
 // All at once, or they would take over each other's quarrel again. Whoever is where he shouldn't be is told so next.

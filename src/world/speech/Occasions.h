@@ -38,7 +38,6 @@ inline constexpr VoicedLines LastWarning{{Saying::LastWarning, 0, 2}, {Saying::R
 // To one who comes too close, or with a weapon in his hand
 inline constexpr VoicedLines Trespass{{Saying::ToStranger, 0, 2}, {Saying::RoughChallenge, 0, 2}};
 inline constexpr VoicedLines SendsAway{{Saying::ToStranger, 0, 2}, {Saying::RoughToStranger, 0, 4}};
-inline constexpr VoicedLines LastWord{{Saying::ToPest, 16, 1}, {Saying::ToPest, 16, 1}};
 inline constexpr VoicedLines WeaponInHand{{Saying::WeaponWarning, 0, 3}, {Saying::RoughWarning, 0, 3}};
 inline constexpr VoicedLines WeaponStillInHand{{Saying::Ultimatum, 0, 4}, {Saying::Ultimatum, 0, 4}};
 inline constexpr VoicedLines Plea{{Saying::Plea, 0, 6}, {Saying::Plea, 0, 6}}; // of who won't fight
