@@ -104,6 +104,27 @@ TEST_F(CompanionTest, StaysWhereHeIsInCompany) {
     EXPECT_LT(Distance(companion.position, before), 1);
 }
 
+// The second one turns it against him, and a heavy hit at once. But in a fight it only complains.
+TEST_F(CompanionTest, BearsOneMistake) {
+    const auto bears = [&](float damage) {
+        companion.TakeHurt(&player, damage);
+        level.RunSeconds(1.1f);
+        return Follows(companion, player);
+    };
+    Relations().CreateRecord(companion, player); // they know each other
+    Character& robber =
+        *ToCharacter(level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {300, 0, 30}}));
+    for (int hit = 0; hit < 3; ++hit) {
+        companion.enemy = &robber;
+        EXPECT_TRUE(bears(30));
+    }
+    World().Free(robber);
+    companion.enemy = nullptr;
+    EXPECT_TRUE(bears(30));
+    EXPECT_FALSE(bears(30));
+    EXPECT_EQ(companion.enemy, &player);
+}
+
 // The pellets of a shot and the bullets of a burst are one mistake, the next burst isn't.
 TEST_F(CompanionTest, ForgivesOneBurst) {
     Relations().CreateRecord(companion, player); // they know each other

@@ -125,6 +125,24 @@ TEST(Fighters, RunOnAfterAFlinch) {
     EXPECT_EQ(stops, 0);
 }
 
+// Each takes 6, and 0.6 of that on Normal.
+TEST(Fighters, HitWithPelletsOfTheSameForceFromAnywhere) {
+    for (const float distance : {50.0f, 500.0f}) {
+        KindLevel level({{.kind = Kinds::Guard, .keys = {{"side", "2"}}, .origin = {-250, 0, 30}}});
+        PlayerEntity& player = level.PlacePlayer({-250 + distance, 0, 25});
+        player.health = 10000;
+        level.RunSeconds(0.5f);
+        Character& guard = *level.FindCharacter(Kinds::Guard);
+        MakeHostile(guard, player);
+        for (int i = 0; i < 600; ++i) {
+            const float before = player.health;
+            BoxLevel::Play(StepSeconds);
+            EXPECT_NEAR(std::remainder(before - player.health, 6 * 0.6f), 0, 0.02f) << distance;
+        }
+        EXPECT_LT(player.health, 10000);
+    }
+}
+
 TEST(Fighters, BeastsBiteAtOnceAndAgain) {
     KindLevel level({{.kind = Kinds::Beast, .keys = {{"side", "2"}, {"angle", "0"}}, .origin = {0, 0, 30}}});
     PlayerEntity& player = level.PlacePlayer({60, 0, 25});
