@@ -68,7 +68,7 @@ const Group Trains = KindsOf(KindClass::Train);
 const Group Volumes = KindsOf(KindClass::TriggerVolume);
 const Group HurtVolumes = KindsOf(KindClass::HurtVolume);
 const Group Looks = {Kinds::SwayingBars, Kinds::VendingMachine};
-const Group ChapterFlags = {Kinds::FlagSetter, Kinds::FlagWatcher};
+const Group ChapterFlags = {FlagSetter::Kind, FlagWatcher::Kind};
 
 const OptionWord OptionTable[] = {
     {"none", 0}, // what a prefab says where others choose something
@@ -160,7 +160,7 @@ const OptionWord OptionTable[] = {
     {"silent", HurtOption::Silent, HurtVolumes},
     {"despite_armour", HurtOption::NoProtection, HurtVolumes},
     {"slow", HurtOption::Slow, {Kinds::DamageVolume}},
-    {"once", PushOption::Once, {Kinds::PushVolume}},
+    {"once", PushOption::Once, {PushVolume::Kind}},
     {"runs_at_once", TimerOption::RunsAtOnce, {Kinds::RepeatingTimer}},
     {"loops", SoundOption::LoopsAtOnce, {Kinds::SoundEmitter}},
     {"loops_when_used", SoundOption::LoopsWhenUsed, {Kinds::SoundEmitter}},

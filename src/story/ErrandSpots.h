@@ -21,7 +21,7 @@ protected:
 // Novice Aldous has the money; the bellringers come for it, Maud first.
 class BellSpot : public ErrandSpot {
 public:
-    static constexpr int32_t Kind = Kinds::BellSpot;
+    static constexpr int32_t Kind = 56;
 
     BellSpot(const MapKeys& keys) : ErrandSpot(Kind, keys) {}
     void Expect(Character& visitor) override;
@@ -34,7 +34,7 @@ private:
 // Foreman Brandt is attacked by his two helpers.
 class ForemanSpot : public ErrandSpot {
 public:
-    static constexpr int32_t Kind = Kinds::ForemanSpot;
+    static constexpr int32_t Kind = 57;
 
     ForemanSpot(const MapKeys& keys) : ErrandSpot(Kind, keys) {}
     void Expect(Character& visitor) override;

@@ -34,7 +34,7 @@ private:
 // The sounds of one call, one after the other.
 class CallSounds : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::CallSounds;
+    static constexpr int32_t Kind = 267;
 
     CallSounds();
     void Think();

@@ -23,7 +23,7 @@ private:
 // Stoker Hagen has something to say about the death of his foreman.
 class LastWords : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::LastWords;
+    static constexpr int32_t Kind = 241;
 
     LastWords();
     void Think();
@@ -32,7 +32,7 @@ public:
 // Keeps the sign for a new step of the story on the HUD for half a minute.
 class JournalSign : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::JournalSign;
+    static constexpr int32_t Kind = 251;
 
     JournalSign();
     void Think();
@@ -44,7 +44,7 @@ private:
 // Pilot Ansel gets up and goes to its goal.
 class PilotRise : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::PilotRise;
+    static constexpr int32_t Kind = 274;
 
     PilotRise();
     void Think();
@@ -53,7 +53,7 @@ public:
 // Its owner gets a goal.
 class DelayedGoal : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::DelayedGoal;
+    static constexpr int32_t Kind = 275;
 
     DelayedGoal();
     void Think();

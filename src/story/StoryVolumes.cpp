@@ -3,7 +3,6 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
 #include "entities/ItemIndex.h"
-#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
@@ -31,10 +30,10 @@ namespace {
 
 int32_t FlagOf(int32_t kind) {
     switch (kind) {
-    case Kinds::RaiderPlace: return DuneFlag::SawRaiders;
-    case Kinds::VisitVolume:                                // an older name for the next one
-    case Kinds::StoryPlace: return AmberFlag::FoundLanding; // or the one that it names
-    case Kinds::CoilPlace: return EmberFlag::FoundObservatory;
+    case StoryFlagVolume::RaiderPlace: return DuneFlag::SawRaiders;
+    case StoryFlagVolume::VisitVolume:                                // an older name for the next one
+    case StoryFlagVolume::StoryPlace: return AmberFlag::FoundLanding; // or the one that it names
+    case StoryFlagVolume::CoilPlace: return EmberFlag::FoundObservatory;
     default: return EmberFlag::FoundPump;
     }
 }
@@ -42,7 +41,7 @@ int32_t FlagOf(int32_t kind) {
 } // namespace
 
 StoryFlagVolume::StoryFlagVolume(int32_t kind, const MapKeys& keys) : StoryVolume(kind, keys) {
-    const int32_t named = kind == Kinds::StoryPlace ? keys.Int("flag") : 0;
+    const int32_t named = kind == StoryPlace ? keys.Int("flag") : 0;
     flag = named > 0 ? 1 << named : FlagOf(kind);
 }
 
@@ -50,7 +49,7 @@ void StoryFlagVolume::Touch(Entity* other, const Contact&) {
     PlayerCharacter* player = other->AsPlayer();
     if (!player) return;
     Story().SetStoryFlag(flag);
-    if (kindId != Kinds::RaiderPlace) answersTouch = false;
+    if (kindId != RaiderPlace) answersTouch = false;
 }
 
 // --- MissingItemVolume
@@ -63,7 +62,7 @@ void MissingItemVolume::Touch(Entity* other, const Contact&) {
     answersTouch = false;
     if (player->Record().carried.Has(ItemIndex::Coil)) return;
     Story().SetStoryFlag(BirchFlag::MachinesLackCoil);
-    Story().SetStoryFlag(kindId == Kinds::FirstMachine ? BirchFlag::SawFirstMachine : BirchFlag::SawSecondMachine);
+    Story().SetStoryFlag(kindId == First ? BirchFlag::SawFirstMachine : BirchFlag::SawSecondMachine);
 }
 
 // --- AmbushVolume

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "entities/Entity.h"
-#include "entities/Kinds.h"
 
 // Brushes that nobody sees, and that move the story on when the player walks into them. Most do it once.
 class StoryVolume : public Entity {
@@ -15,6 +14,9 @@ protected:
 // Places that the story remembers, each with a flag of its own. A story place may name another one.
 class StoryFlagVolume : public StoryVolume {
 public:
+    // Its kinds.
+    static constexpr int32_t RaiderPlace = 8, StoryPlace = 11, CoilPlace = 16, ValvePlace = 17, VisitVolume = 27;
+
     StoryFlagVolume(int32_t kind, const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
 
@@ -25,6 +27,8 @@ private:
 // Two machines that need a coil, as the player finds out here.
 class MissingItemVolume : public StoryVolume {
 public:
+    static constexpr int32_t First = 9, Second = 10; // its kinds
+
     MissingItemVolume(int32_t kind, const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
 };
@@ -32,7 +36,7 @@ public:
 // While the foreman is there, his helpers lie in wait for the player.
 class AmbushVolume : public StoryVolume {
 public:
-    static constexpr int32_t Kind = Kinds::AmbushVolume;
+    static constexpr int32_t Kind = 13;
 
     AmbushVolume(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
@@ -41,7 +45,7 @@ public:
 // Touches or uses something else as well: what has the label "story_relay".
 class FusePlace : public StoryVolume {
 public:
-    static constexpr int32_t Kind = Kinds::FusePlace;
+    static constexpr int32_t Kind = 14;
 
     FusePlace(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
@@ -50,7 +54,7 @@ public:
 // Tells on which side of it the player is; its angle points to the front.
 class SilentSide : public StoryVolume {
 public:
-    static constexpr int32_t Kind = Kinds::SilentSide;
+    static constexpr int32_t Kind = 159;
 
     SilentSide(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
@@ -62,7 +66,7 @@ private:
 // Leaves the touch to the story of the chapter.
 class FarewellVolume : public StoryVolume {
 public:
-    static constexpr int32_t Kind = Kinds::FarewellVolume;
+    static constexpr int32_t Kind = 59;
 
     FarewellVolume(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;

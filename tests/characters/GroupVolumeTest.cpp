@@ -33,7 +33,7 @@ TEST(GroupVolumes, AlarmTurnsTheTeamAgainstTheIntruder) {
     KindLevel level(
         {{.kind = Kinds::Guard, .keys = {{"side", "2"}}, .origin = {0, 0, 30}},
          {.kind = Kinds::Bruiser, .keys = {{"side", "3"}}, .origin = {0, 100, 30}},
-         {.kind = Kinds::AlarmVolume, .keys = {{"side", "2"}}, .size = {64, 64, 64}, .origin = {400, 0, 0}}});
+         {.kind = AlarmVolume::Kind, .keys = {{"side", "2"}}, .size = {64, 64, 64}, .origin = {400, 0, 0}}});
     level.RunSeconds(1);
     const PlayerEntity& player = EnteringPlayer(level, {400, 0, 30});
     const Relation* relation = Relations().FindRelation(*level.FindCharacter(Kinds::Guard), player);
@@ -67,13 +67,12 @@ TEST(GroupVolumes, DangerSendsPeopleAway) {
 
 // And whoever has come out for it sets out.
 TEST(GroupVolumes, PursuitLimitTurnsNobodyBackOnHisRound) {
-    KindLevel level(
-        {{.kind = Kinds::Thug,
-          .options = {"hidden"},
-          .keys = {{"side", "2"}, {"target", "round"}},
-          .origin = {-200, 0, 30}},
-         {.kind = Kinds::PatrolPoint, .keys = {{"label", "round"}}, .origin = {300, 0, 30}},
-         {.kind = Kinds::PursuitLimit, .keys = {{"side", "2"}}, .size = {64, 64, 64}, .origin = {0, 0, 0}}});
+    KindLevel level({{.kind = Kinds::Thug,
+                      .options = {"hidden"},
+                      .keys = {{"side", "2"}, {"target", "round"}},
+                      .origin = {-200, 0, 30}},
+                     {.kind = Kinds::PatrolPoint, .keys = {{"label", "round"}}, .origin = {300, 0, 30}},
+                     {.kind = PursuitLimit::Kind, .keys = {{"side", "2"}}, .size = {64, 64, 64}, .origin = {0, 0, 0}}});
     level.RunSeconds(2);
     Character& thug = *level.FindCharacter(Kinds::Thug);
     thug.Use(nullptr, nullptr);

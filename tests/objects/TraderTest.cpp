@@ -5,7 +5,6 @@
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
-#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/Log.h"
@@ -22,7 +21,7 @@ namespace {
 
 class TraderTest : public testing::Test {
 protected:
-    TraderTest() : level({PlacedKind{.kind = Kinds::Trader}}) {
+    TraderTest() : level({PlacedKind{.kind = Trader::Kind}}) {
         Level().chapter = 3;
         player.ResetForNewGame();
         player.BeginLevel();
@@ -36,7 +35,7 @@ protected:
     KindLevel level;
     PlayerEntity& player = level.Player();
     PlayerBelongings& carried = player.Record().carried;
-    Trader& trader = static_cast<Trader&>(*level.Find(Kinds::Trader));
+    Trader& trader = static_cast<Trader&>(*level.Find(Trader::Kind));
 };
 
 TEST_F(TraderTest, SellsWhatIsChosenAndConfirmed) {
@@ -63,13 +62,13 @@ TEST(Traders, OfferItemsByTheirNames) {
 // Each chapter that he comes to has a stock of its own.
 TEST(Traders, HaveSomethingToSell) {
     for (const int32_t chapter : {1, 2, 3, 4, 6}) {
-        KindLevel level({PlacedKind{.kind = Kinds::Trader}});
+        KindLevel level({PlacedKind{.kind = Trader::Kind}});
         Level().chapter = chapter;
         PlayerEntity& player = level.PlacePlayer({0, 100, 25});
         player.Record().carried.money = 1000;
         level.RunSeconds(12);
         for (int confirmed = 0; confirmed < 3; ++confirmed) { // what kind of thing, which, and yes
-            static_cast<Trader&>(*level.Find(Kinds::Trader)).Confirm(player);
+            static_cast<Trader&>(*level.Find(Trader::Kind)).Confirm(player);
             level.RunSeconds(0.2f);
         }
         EXPECT_LT(player.Record().carried.money, 1000) << chapter;

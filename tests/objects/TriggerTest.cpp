@@ -20,7 +20,7 @@
 
 namespace {
 
-constexpr int32_t Repeating = Kinds::RepeatingVolume, Once = Kinds::OneShotVolume, AtStart = Kinds::LevelStart;
+constexpr int32_t Repeating = Kinds::RepeatingVolume, Once = Kinds::OneShotVolume, AtStart = LevelStart::Kind;
 
 // A wall that shows by being solid whether its label has been fired.
 const PlacedKind Wall{.kind = Kinds::SwitchableWall,
@@ -108,14 +108,14 @@ TEST(Triggers, VolumeMayWaitForWhoIsHurt) {
 // Start of the level -> counter of two <- relay with a delay.
 TEST(Triggers, ChainOfDelaysAndCountsSurvivesASave) {
     KindLevel level({{.kind = AtStart, .keys = {{"target", "counter"}}},
-                     {.kind = Kinds::Counter, .keys = {{"label", "counter"}, {"target", "relay"}}},
+                     {.kind = Counter::Kind, .keys = {{"label", "counter"}, {"target", "relay"}}},
                      {.kind = Kinds::Relay, .keys = {{"label", "relay"}, {"target", "wall"}, {"delay", "1"}}},
                      Wall});
     EXPECT_FALSE(level.Find(AtStart));
     level.RunSeconds(0.3f);
-    EXPECT_EQ(static_cast<Counter*>(level.Find(Kinds::Counter))->UsesLeft(), 1);
+    EXPECT_EQ(static_cast<Counter*>(level.Find(Counter::Kind))->UsesLeft(), 1);
     level.SaveAndLoad();
-    Entity* counter = level.Find(Kinds::Counter);
+    Entity* counter = level.Find(Counter::Kind);
     ASSERT_TRUE(counter);
     counter->BeUsed(nullptr, &AlivePlayer(level));
     level.RunSeconds(0.5f);
@@ -141,17 +141,17 @@ TEST(Triggers, ExitTakesOnlyTheLivingPlayer) {
 
 TEST(Triggers, ChapterFlagsReleaseTheirWatcher) {
     KindLevel level(
-        {{.kind = Kinds::FlagSetter, .options = {"crypt_seen"}},
-         {.kind = Kinds::FlagSetter, .options = {"riddle_read"}},
-         {.kind = Kinds::FlagWatcher, .options = {"crypt_seen", "riddle_read"}, .keys = {{"target", "wall"}}},
+        {{.kind = FlagSetter::Kind, .options = {"crypt_seen"}},
+         {.kind = FlagSetter::Kind, .options = {"riddle_read"}},
+         {.kind = FlagWatcher::Kind, .options = {"crypt_seen", "riddle_read"}, .keys = {{"target", "wall"}}},
          Wall});
-    level.Find(Kinds::FlagSetter)->BeUsed(nullptr, nullptr);
+    level.Find(FlagSetter::Kind)->BeUsed(nullptr, nullptr);
     level.RunSeconds(1.1f);
     EXPECT_FALSE(IsUp(level));
-    level.Find(Kinds::FlagSetter)->BeUsed(nullptr, nullptr);
+    level.Find(FlagSetter::Kind)->BeUsed(nullptr, nullptr);
     level.RunSeconds(1.1f);
     EXPECT_TRUE(IsUp(level));
-    EXPECT_FALSE(level.Find(Kinds::FlagWatcher));
+    EXPECT_FALSE(level.Find(FlagWatcher::Kind));
 }
 
 TEST(Triggers, KnockbackWearsTheGreaves) {

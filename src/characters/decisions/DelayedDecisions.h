@@ -1,7 +1,6 @@
 #pragma once
 
 #include "entities/Entity.h"
-#include "entities/Kinds.h"
 
 // What characters decide only after a while. Each waits as an entity of its own, without body or picture, since a save
 // has to keep it.
@@ -9,7 +8,7 @@
 // Looks for a goal for its character once that has none.
 class GoalSearch : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::GoalSearch;
+    static constexpr int32_t Kind = 240;
 
     GoalSearch() { kindId = Kind; }
 
@@ -20,7 +19,7 @@ public:
 // Sends its character to its combat point, after the character's delay.
 class PointErrand : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::PointErrand;
+    static constexpr int32_t Kind = 242;
 
     PointErrand() { kindId = Kind; }
 
@@ -31,7 +30,7 @@ public:
 // Turns a member of a group against the group's enemy a little later than the others.
 class QuarrelJoiner : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::QuarrelJoiner;
+    static constexpr int32_t Kind = 243;
 
     QuarrelJoiner();
 
@@ -48,7 +47,7 @@ private:
 // Turns a character against whom it has noticed, when it has got over the surprise.
 class Surprise : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::Surprise;
+    static constexpr int32_t Kind = 244;
 
     Surprise();
 

@@ -24,7 +24,7 @@ public:
 // A point from which a character may see its enemy again.
 class Outlook : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::Outlook;
+    static constexpr int32_t Kind = 248;
 
     Outlook();
     void Start(Vector3 point) { position = point; }
@@ -33,7 +33,7 @@ public:
 // Where a companion was told to wait.
 class WaitMarker : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::WaitMarker;
+    static constexpr int32_t Kind = 249;
 
     WaitMarker() { kindId = Kind; }
     void Start(Vector3 point) { position = point; }
@@ -42,7 +42,7 @@ public:
 // Where a character stood at the start; it walks back there when nothing keeps it.
 class HomeMarker : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::HomeMarker;
+    static constexpr int32_t Kind = 252;
 
     HomeMarker();
     void AttachTo(Character& character);

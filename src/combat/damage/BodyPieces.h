@@ -26,7 +26,7 @@ private:
 // A small splinter. It is gone after two seconds or the first hit.
 class BodySplinter : public Rubble {
 public:
-    static constexpr int32_t Kind = Kinds::BodySplinter;
+    static constexpr int32_t Kind = 284;
 
     BodySplinter();
 
@@ -36,7 +36,7 @@ public:
 // Something that a character wore. It stays where it falls.
 class WornThing : public Rubble {
 public:
-    static constexpr int32_t Kind = Kinds::WornThing;
+    static constexpr int32_t Kind = 285;
 
     WornThing();
 
@@ -46,7 +46,7 @@ public:
 // All that is left of a character that was torn apart.
 class LastPiece : public Rubble {
 public:
-    static constexpr int32_t Kind = Kinds::LastPiece;
+    static constexpr int32_t Kind = 294;
 
     LastPiece();
 

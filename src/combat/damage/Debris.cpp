@@ -59,7 +59,7 @@ float ScaleFor(const Entity& source, float factor) {
 
 } // namespace
 
-DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == Kinds::CrateDebris) {
+DebrisPiece::DebrisPiece(int32_t kind) : isCratePiece(kind == OfCrate) {
     RandomNumbers& random = PictureRandom();
     angularVelocity.x = random.RandomSpread(600);
     angularVelocity.z = random.RandomSpread(600);
@@ -104,11 +104,11 @@ static bool ThrowPieces(Entity& prop, const Pieces& pieces) {
     const Vector3 corner = prop.absBoundsMin, size = prop.size;
     const Vector3 centre = corner + 0.5f * size;
     const auto throwChunk = [&](float factor) {
-        return ThrowPiece(Kinds::PropDebris, prop, pieces.chunk, ScaleFor(prop, factor),
+        return ThrowPiece(DebrisPiece::OfProp, prop, pieces.chunk, ScaleFor(prop, factor),
                           RandomPointAround(centre, size));
     };
     const auto throwCorner = [&](std::string_view modelName, float x, float y) {
-        return ThrowPiece(Kinds::PropDebris, prop, modelName, ScaleFor(prop, 1.75f), corner + Vector3{x, y, 0});
+        return ThrowPiece(DebrisPiece::OfProp, prop, modelName, ScaleFor(prop, 1.75f), corner + Vector3{x, y, 0});
     };
     for (int i = 0; i < 2; ++i)
         if (!throwChunk(1.5f)) return false;
@@ -144,7 +144,7 @@ void Crumble(Entity& prop) {
     for (int32_t i = 0; i < most; ++i) {
         const Vector3 point = RandomPointAround(centre, prop.size / 2);
         const std::string_view piece = i % 2 ? pieces.chunk : pieces.corners[i / 2 % pieces.corners.size()];
-        ThrowPiece(Kinds::CrateDebris, prop, piece, speed, point);
+        ThrowPiece(DebrisPiece::OfCrate, prop, piece, speed, point);
         ShowEffect(Effect::DriftingSmoke{.position = point, .size = 10, .strength = 2, .lifetime = 2});
     }
 }
@@ -155,11 +155,11 @@ bool ThrowCratePieces(Entity& crate) {
     const Vector3 corner = crate.absBoundsMin, size = crate.size;
     const Vector3 centre = corner + 0.5f * size;
     const auto throwChunk = [&](std::string_view modelName, float factor) {
-        return ThrowPiece(Kinds::CrateDebris, crate, modelName, ScaleFor(crate, factor),
+        return ThrowPiece(DebrisPiece::OfCrate, crate, modelName, ScaleFor(crate, factor),
                           RandomPointAround(centre, size));
     };
     const auto throwCorner = [&](std::string_view modelName, float x, float y) {
-        return ThrowPiece(Kinds::CrateDebris, crate, modelName, ScaleFor(crate, 6), corner + Vector3{x, y, 0});
+        return ThrowPiece(DebrisPiece::OfCrate, crate, modelName, ScaleFor(crate, 6), corner + Vector3{x, y, 0});
     };
     for (int i = 0; i < 2; ++i)
         if (!throwChunk(CrateA, 7)) return false;

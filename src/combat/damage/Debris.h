@@ -17,6 +17,8 @@ inline constexpr std::string_view BentSheet = "models/props/debris/metal_b.tri";
 // A piece of a prop, a wall or a crate.
 class DebrisPiece : public Rubble {
 public:
+    static constexpr int32_t OfProp = 280, OfCrate = 281; // its kinds
+
     explicit DebrisPiece(int32_t kind);
 
     // Away from what broke, faster with a greater scale.

@@ -15,7 +15,7 @@ struct TraceResult;
 // Bounces until its fuse has burnt down.
 class Grenade : public Entity {
 public:
-    static constexpr int32_t Thrown = Kinds::Grenade, Charge = Kinds::Charge; // its kinds
+    static constexpr int32_t Thrown = Kinds::Grenade, Charge = 272; // its kinds
 
     explicit Grenade(int32_t kind);
     void Launch(Entity& owner, Vector3 start, Vector3 direction, const Bomb& bomb);

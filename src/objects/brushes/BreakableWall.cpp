@@ -5,7 +5,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "combat/damage/Debris.h"
 #include "entities/Character.h"
-#include "entities/Kinds.h"
 #include "entities/MapKeys.h"
 #include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
@@ -127,7 +126,7 @@ void BreakableWall::ThrowRubble() {
         for (int32_t i = 0; i < pieceCount; ++i) {
             const float x = random.RandomSigned(), y = random.RandomSigned(), z = random.RandomSigned();
             const Vector3 start = position + Vector3{x * spread.x, y * spread.y, z * spread.z};
-            if (!ThrowPiece(Kinds::PropDebris, *this, modelName, rubbleSpeed, start)) return;
+            if (!ThrowPiece(DebrisPiece::OfProp, *this, modelName, rubbleSpeed, start)) return;
         }
     };
     throwPieces(std::min(weight / 100, 8), Sets[rubble].large);

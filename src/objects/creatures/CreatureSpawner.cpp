@@ -25,7 +25,7 @@ void CreatureSpawner::Think() {
     ScheduleThink<&CreatureSpawner::Think>(SendsRats() ? pause : swimmersWatch);
     const Entity* point = remaining != 0 ? ChoosePoint() : nullptr;
     if (!point) return;
-    auto* creature = World().Create<SmallCreature>(SendsRats() ? Kinds::SpawnedRat : Kinds::SpawnedFish);
+    auto* creature = World().Create<SmallCreature>(SendsRats() ? Rat::Spawned : Fish::Spawned);
     if (!creature) return;
     ScheduleThink<&CreatureSpawner::Think>(pause);
     creature->PlaceAtSpot(*this, point->position);

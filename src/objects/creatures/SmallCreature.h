@@ -40,7 +40,7 @@ protected:
 // Stays under water.
 class Fish : public SmallCreature {
 public:
-    static constexpr int32_t Kind = Kinds::Fish;
+    static constexpr int32_t Kind = Kinds::Fish, Spawned = 259;
 
     Fish();
     Fish(const MapKeys& keys);
@@ -57,7 +57,7 @@ private:
 // In a classic game it bites; else the player just treads on it.
 class Rat : public SmallCreature {
 public:
-    static constexpr int32_t Kind = Kinds::Rat;
+    static constexpr int32_t Kind = Kinds::Rat, Spawned = 260;
 
     Rat();
     Rat(const MapKeys& keys);

@@ -31,7 +31,7 @@ void AddMovingSound(Entity& mover, int32_t emitterKind, const MapKeys& keys) {
 
 Train::Train(const MapKeys& keys) : Lift(Kind, keys) {
     if (spawnOptions & LiftOption::LetsShotsThrough) drawn.flags |= DrawFlag::LetsShotsThrough;
-    AddMovingSound(*this, Kinds::TrainSound, keys);
+    AddMovingSound(*this, MoverSoundEmitter::OfTrain, keys);
 }
 
 void Train::PlanLeg(const Marker& point, bool isFirst) {
@@ -60,7 +60,7 @@ void Train::RestoreLinks(const SaveRecordGroup& group) {
 TurningTrain::TurningTrain(const MapKeys& keys) : Lift(Kind, keys) {
     if (spawnOptions & LiftOption::LetsShotsThrough) drawn.flags |= DrawFlag::LetsShotsThrough;
     if (damage == Deadly) answersTouch = true;
-    AddMovingSound(*this, Kinds::TurningTrainSound, keys);
+    AddMovingSound(*this, MoverSoundEmitter::OfTurningTrain, keys);
 }
 
 Vector3 TurningTrain::PlaceFor(const Marker& point) const {
@@ -147,7 +147,7 @@ void MoverSoundEmitter::Think() {
         sounds.loop = nullptr;
     }
     if (!mover || !mover->isActive) return World().Free(*this);
-    position = kindId == Kinds::TurningTrainSound ? mover->position : mover->Middle();
+    position = kindId == MoverSoundEmitter::OfTurningTrain ? mover->position : mover->Middle();
     bool isSilent = !sounds.loop || sounds.loop->GetPlaybackState() == SoundPlaybackState::Stopped;
     if (moves && isSilent && Level().levelTime >= nextStart) {
         sounds.loop = Sound().Play(sound, this, {.distance = range});

@@ -48,6 +48,8 @@ private:
 // The sound of a train, which comes from its middle.
 class MoverSoundEmitter : public Entity {
 public:
+    static constexpr int32_t OfTurningTrain = 262, OfTrain = 264; // its kinds
+
     explicit MoverSoundEmitter(int32_t kind) { kindId = kind; }
     void AttachTo(Entity& newMover, const SoundEventId& newSound, float pauseBetween);
     void Think();

@@ -1,8 +1,8 @@
 #include "objects/props/AttachedPart.h"
 
 #include "assets/map/MapFormat.h"
-#include "entities/Kinds.h"
 #include "foundation/GameMath.h"
+#include "objects/props/PropTable.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/lights/Lighting.h"

@@ -16,6 +16,7 @@
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "objects/props/AttachedPart.h"
+#include "objects/props/PropTable.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/EntityWorld.h"
@@ -158,7 +159,7 @@ void CrumblingProp::ListSaved(SavedFields& saved) {
 // --- DisplayCase
 
 DisplayCase::DisplayCase(const MapKeys& keys) : Entity(keys) {
-    StandAs(*this, Kinds::DisplayCase, {-32, -16, -8}, {32, 16, 8});
+    StandAs(*this, DisplayCase::Kind, {-32, -16, -8}, {32, 16, 8});
     TurnBoxByYaw(*this);
     SetMainModel(*this, "main");
     drawn.kind = DrawKind::AnimatedModel;
@@ -218,7 +219,7 @@ void DisplayCase::ExplodedThink() {
 }
 
 void DisplayCase::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::DisplayCase, frame, thinksLeft, think, drawn.flags, drawn.faded, thinkDueTime, dropItemName);
+    saved.Record(Kind, frame, thinksLeft, think, drawn.flags, drawn.faded, thinkDueTime, dropItemName);
 }
 
 void DisplayCase::Load(const SaveRecordGroup& group) {

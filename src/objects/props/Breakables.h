@@ -37,7 +37,7 @@ public:
 // Broken open with a tool in the hand it gives its item, shot to pieces it explodes and the item is lost.
 class DisplayCase : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::DisplayCase;
+    static constexpr int32_t Kind = 69;
 
     DisplayCase(const MapKeys& keys);
     void Die(const Hit& hit) override;

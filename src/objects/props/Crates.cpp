@@ -9,6 +9,7 @@
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
+#include "objects/props/PropTable.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/sound/LoopSound.h"

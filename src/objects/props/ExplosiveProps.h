@@ -1,6 +1,5 @@
 #pragma once
 
-#include "entities/Kinds.h"
 #include "objects/props/DraggableProp.h"
 
 // Heavy things that burst into pieces when they are destroyed, some after an explosion.
@@ -40,7 +39,7 @@ public:
 // Falls over at the first touch, and out comes what it holds.
 class TopplingProp : public HeavyProp {
 public:
-    static constexpr int32_t Kind = Kinds::OpenBarrel;
+    static constexpr int32_t Kind = 99;
 
     TopplingProp(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;

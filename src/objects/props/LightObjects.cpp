@@ -6,6 +6,7 @@
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
+#include "objects/props/PropTable.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
 #include "world/lights/Lighting.h"

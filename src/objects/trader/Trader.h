@@ -1,7 +1,6 @@
 #pragma once
 
 #include "entities/Entity.h"
-#include "entities/Kinds.h"
 #include "foundation/Vector.h"
 #include "objects/trader/TraderCatalogue.h"
 
@@ -13,7 +12,7 @@ enum class SpeakerFace : int32_t;
 // One of the 17 models that make up the trader's menu.
 class ScreenPart : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::ScreenPart;
+    static constexpr int32_t Kind = 293;
 
     ScreenPart();
 };
@@ -24,7 +23,7 @@ public:
 // player's yes or no. The mouse chooses by pointing.
 class Trader : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::Trader;
+    static constexpr int32_t Kind = 68;
 
     Trader(const MapKeys& keys);
 

@@ -20,9 +20,9 @@
 
 static int32_t PuffSizeOf(int32_t kind) {
     switch (kind) {
-    case Kinds::SmokeSmall: return 5;
-    case Kinds::SmokeThick: return 30;
-    case Kinds::SmokeLarge: return 20;
+    case SmokeEmitter::Small: return 5;
+    case SmokeEmitter::Thick: return 30;
+    case SmokeEmitter::Large: return 20;
     default: return 10;
     }
 }
@@ -64,7 +64,7 @@ void ExplosionPoint::Explode() {
 }
 
 void ExplosionPoint::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::ExplosionPoint, think, firedBy, delay, thinkDueTime);
+    saved.Record(Kind, think, firedBy, delay, thinkDueTime);
 }
 
 // --- FirePoint

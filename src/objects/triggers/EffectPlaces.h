@@ -8,6 +8,8 @@
 // Puffs of smoke twice a second, in four sizes.
 class SmokeEmitter : public Entity {
 public:
+    static constexpr int32_t Small = 161, Thick = 162, Large = 163, Medium = 164; // its kinds
+
     SmokeEmitter(int32_t kind, const MapKeys& keys);
     void Think();
 
@@ -19,7 +21,7 @@ private:
 // Explodes whenever it is used.
 class ExplosionPoint : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::ExplosionPoint;
+    static constexpr int32_t Kind = 168;
 
     ExplosionPoint(const MapKeys& keys);
     void Use(Entity* other, Entity* activator) override;

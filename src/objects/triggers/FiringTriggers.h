@@ -6,7 +6,7 @@
 // Fires its targets as the level starts.
 class LevelStart : public Trigger {
 public:
-    static constexpr int32_t Kind = Kinds::LevelStart;
+    static constexpr int32_t Kind = 172;
 
     LevelStart(const MapKeys& keys);
 };
@@ -14,7 +14,7 @@ public:
 // Fires its targets when it has been used `count` times.
 class Counter : public Trigger {
 public:
-    static constexpr int32_t Kind = Kinds::Counter;
+    static constexpr int32_t Kind = 173;
 
     Counter(const MapKeys& keys);
     int32_t UsesLeft() const { return usesLeft; }

@@ -5,7 +5,6 @@
 #include "characters/decisions/DelayedDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
-#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
@@ -31,7 +30,7 @@ PursuitLimit::PursuitLimit(const MapKeys& keys) : GroupVolume(Kind, keys), tempe
 }
 
 static bool HasGoalSearch(const Character& character) {
-    for (const Entity* search : EntitiesOfKind(Kinds::GoalSearch))
+    for (const Entity* search : EntitiesOfKind(GoalSearch::Kind))
         if (search->ownerEntity == &character) return true;
     return false;
 }
@@ -166,5 +165,5 @@ void LiftApproach::Touch(Entity* other, const Contact&) {
 }
 
 void LiftApproach::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::LiftApproach, labels.path, labels.target);
+    saved.Record(Kind, labels.path, labels.target);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "entities/Entity.h"
-#include "entities/Kinds.h"
 
 // Brushes that nobody sees, and that steer the characters of a side who walk into them.
 class GroupVolume : public Entity {
@@ -12,7 +11,7 @@ protected:
 // Nobody of its side pursues anybody beyond it.
 class PursuitLimit : public GroupVolume {
 public:
-    static constexpr int32_t Kind = Kinds::PursuitLimit;
+    static constexpr int32_t Kind = 3;
 
     PursuitLimit(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
@@ -24,7 +23,7 @@ private:
 // Its side turns against whoever intrudes.
 class AlarmVolume : public GroupVolume {
 public:
-    static constexpr int32_t Kind = Kinds::AlarmVolume;
+    static constexpr int32_t Kind = 5;
 
     AlarmVolume(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
@@ -56,7 +55,7 @@ public:
 // Before a lift: who comes here steps on it when it is or will be there.
 class LiftApproach : public GroupVolume {
 public:
-    static constexpr int32_t Kind = Kinds::LiftApproach;
+    static constexpr int32_t Kind = 7;
 
     LiftApproach(const MapKeys& keys);
     void Think();

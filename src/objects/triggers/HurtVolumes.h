@@ -77,7 +77,7 @@ inline constexpr int32_t Once = 1;
 // Throws whatever lives, and grenades, in its direction.
 class PushVolume : public Trigger {
 public:
-    static constexpr int32_t Kind = Kinds::PushVolume;
+    static constexpr int32_t Kind = 181;
 
     PushVolume(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;

@@ -22,7 +22,7 @@ private:
 // Where the player hands in what the story asks for.
 class HandInVolume : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::HandInVolume;
+    static constexpr int32_t Kind = 178;
 
     HandInVolume(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
@@ -31,7 +31,7 @@ public:
 // Opens the locks for which there is no key.
 class LockOpener : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::LockOpener;
+    static constexpr int32_t Kind = 183;
 
     LockOpener(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;
@@ -44,7 +44,7 @@ private:
 // A secret place. The story knows what is hidden there.
 class Secret : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::Secret;
+    static constexpr int32_t Kind = 184;
 
     Secret(const MapKeys& keys);
     void Touch(Entity* other, const Contact& contact) override;

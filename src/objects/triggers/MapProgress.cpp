@@ -3,7 +3,6 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/Kinds.h"
 #include "entities/MapFlags.h"
 #include "entities/MapKeys.h"
 #include "entities/MapNames.h"
@@ -78,5 +77,5 @@ void FlagWatcher::Think() {
 }
 
 void FlagWatcher::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::FlagWatcher, thinkDueTime);
+    saved.Record(Kind, thinkDueTime);
 }

@@ -18,7 +18,7 @@ private:
 // Sets flags that later maps can wait for, until the player leaves the chapter.
 class FlagSetter : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::FlagSetter;
+    static constexpr int32_t Kind = 166;
 
     FlagSetter(const MapKeys& keys);
     void Use(Entity* other, Entity* activator) override;
@@ -27,7 +27,7 @@ public:
 // Fires its targets once its flags have all been set.
 class FlagWatcher : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::FlagWatcher;
+    static constexpr int32_t Kind = 167;
 
     FlagWatcher(const MapKeys& keys);
     void Think();

@@ -1,14 +1,13 @@
 #pragma once
 
 #include "entities/Entity.h"
-#include "entities/Kinds.h"
 
 // Unseen entities that give a sound its place for a few seconds. Saves leave them out.
 
 // Something large breaks.
 class BreakSound : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::BreakSound;
+    static constexpr int32_t Kind = 278;
 
     BreakSound();
     void Start(Vector3 place);
@@ -18,7 +17,7 @@ public:
 // An explosion.
 class ExplosionSound : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::ExplosionSound;
+    static constexpr int32_t Kind = 279;
 
     ExplosionSound();
     void PlaceAt(Vector3 place);
@@ -27,7 +26,7 @@ public:
 // A lock opens.
 class UnlockSound : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::UnlockSound;
+    static constexpr int32_t Kind = 282;
 
     UnlockSound();
     void Start(Vector3 place);
@@ -37,7 +36,7 @@ public:
 // A body falls, on whatever its surface flags say.
 class BodyFallSound : public Entity {
 public:
-    static constexpr int32_t Kind = Kinds::BodyFallSound;
+    static constexpr int32_t Kind = 286;
 
     // In tenths of a second. Variant 1 is the first impact.
     void Start(Vector3 place, int32_t surface, int32_t variant, float tenthsOfSecond);
