@@ -147,8 +147,10 @@ void PairEvaluation::TurnAgainst() {
     else MakeHostile(self, other);
 }
 
-// A comrade fights him, and not because of his weapon.
+// He is far behind their border, or a comrade fights him, and not because of his weapon.
 bool PairEvaluation::IsFightAboutMore() const {
+    const TerritoryBorder* territory = CrossedBorder();
+    if (territory && territory->IsFarBehind(other.position)) return true;
     return Relations().HasParticipant([&](const Character& hunter) {
         return hunter.side == self.side && hunter.enemy == &other && hunter.IsAlive() &&
                !Relations().HasFlag(hunter, other, RelationFlag::OnlyForWeapon);
@@ -188,10 +190,8 @@ bool PairEvaluation::ComesInPeace() const {
 
 // The player has put away what the quarrel was about, his last shot is over, and nobody has a better reason for it.
 bool PairEvaluation::SeesEmptyHands() const {
-    const TerritoryBorder* territory = CrossedBorder();
-    const bool isFarBehind = territory && territory->IsFarBehind(other.position);
     return (relation.flags & RelationFlag::OnlyForWeapon) && ComesInPeace() && !WasHeardShooting(other, 0) &&
-           !isFarBehind && !IsFightAboutMore();
+           !IsFightAboutMore();
 }
 
 // All at once, or they would take over each other's quarrel again. Whoever is where he shouldn't be is told so next.
