@@ -57,8 +57,6 @@ protected:
     // By one of the two moves, with its eyes on the enemy. The better it fights, the more often.
     bool StepToFreeSide(float room, int32_t rightMove, int32_t leftMove);
     virtual bool StepAside() = 0;
-    // A companion in the player's line of fire.
-    bool StandsBeforeLeadersGun() const;
     // Whether something was in the way of its last step. It forgets that with the question.
     bool TakeStepBlocked();
     // Before a gun that points at it, it doesn't stand still. The shot goes off all the same.

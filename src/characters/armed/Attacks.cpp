@@ -5,7 +5,6 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
-#include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
 #include "foundation/RandomNumbers.h"
 #include "world/physics/EntityMovement.h"
@@ -29,18 +28,12 @@ bool ArmedCharacter::BackOffFromFire(int32_t move) {
     return CanStep(*this, -64) && StartAttack(move);
 }
 
-bool ArmedCharacter::StandsBeforeLeadersGun() const {
-    constexpr float closeBy = 300;
-    return leader && IsArmedPlayer(*leader) && Distance(position, leader->position) < closeBy &&
-           IsInAimCone(Player()->Record().lookAngles, *leader, *this);
-}
-
 LeftOrRight ArmedCharacter::ChooseSideStep(float room) {
     constexpr float pause = 1;
     constexpr float tooClose = 128;
     float now = Level().levelTime;
     auto skill = static_cast<float>(Game().skill);
-    const bool mayStay = Random().RandomUnit() * 2 >= skill && !StandsBeforeLeadersGun();
+    const bool mayStay = Random().RandomUnit() * 2 >= skill;
     if (mayStay || gait.lastSideStep.time >= now - pause) return LeftOrRight::Neither;
     if (Distance(position, enemy->position) <= tooClose) return LeftOrRight::Neither;
     LeftOrRight aside = Opposite(gait.lastSideStep.side);

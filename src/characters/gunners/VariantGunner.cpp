@@ -92,7 +92,7 @@ bool VariantGunner::DecideAttack() {
     constexpr float holdTime = 2;
     if (IsCrouched(*this)) return StartAttack(gunner.crouchedAttack);
     if (Carries(GunnerArm::RapidGun) && BackOffFromFire(gunner.backingAttack)) return true;
-    const bool isFree = hunt.holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun();
+    const bool isFree = hunt.holdsOutUntil <= Level().levelTime - holdTime;
     if (isFree && (StepAside() || AttackWalking())) return true;
     TurnToward(*this, enemy->position);
     return StartAttack(Attacks().standing);

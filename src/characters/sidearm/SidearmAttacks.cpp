@@ -59,7 +59,7 @@ bool SidearmFighter::DecideShot() {
     if (ActBeforeShot()) return true;
     if (AimsSteadily()) return StartAttack(sidearm.steadyFire);
     if (BackOffFromFire(sidearm.backingFromFire)) return true;
-    if (hunt.holdsOutUntil <= Level().levelTime - holdTime || StandsBeforeLeadersGun()) {
+    if (hunt.holdsOutUntil <= Level().levelTime - holdTime) {
         if (StepAside()) return true;
         if (Distance(position, enemy->position) < ArmsLength && CanStep(*this, -32))
             return StartAttack(sidearm.backing);
