@@ -174,8 +174,8 @@ float HudController::TitleAlpha() const {
     return isSeen ? titleText.Alpha() : 0;
 }
 
-void HudController::ShowSaved() {
-    savedText.Show(UiText("GAME_SAVED"), 0.1f, 1.5f, 0.5f);
+void HudController::ShowSaved(std::string_view text) {
+    savedText.Show(UiText(text), 0.1f, 1.5f, 0.5f);
 }
 
 void HudController::ShowCompanionFell(std::string_view name) {

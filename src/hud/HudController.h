@@ -72,8 +72,9 @@ public:
     // In the title's place, but not over a film.
     void ShowNotice(std::string_view text);
     float TitleAlpha() const;
-    // In a corner: one saves in a fight, too.
-    void ShowSaved();
+    // Whether the game was saved, in a corner: one does it in a fight, too.
+    void ShowSaved(std::string_view text);
+    const std::string& GetSavedText() const { return savedText.Text(); }
     void ShowCompanionFell(std::string_view name);
     void ShowKeepsakeFound(std::string_view name, int32_t count);
 

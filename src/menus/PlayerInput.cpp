@@ -12,7 +12,6 @@
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
 #include "hud/HudController.h"
-#include "hud/UiTexts.h"
 #include "input/InputManager.h"
 #include "input/PlayerAction.h"
 #include "input/UiAction.h"
@@ -51,7 +50,6 @@ void PlayerInput::BuildUserCommand(PlayerEntity& player, float seconds, int step
         ReadMovement(player);
         ReadUseAndTalk(player);
         ReadLook(player, seconds);
-        if (Pressed(PlayerAction::QuickSave)) QuickSave(player);
     }
 
     const bool isAlive = player.IsAlive();
@@ -209,14 +207,15 @@ static bool MeansSaves() {
     return !Input().UsesGamepad() || !(Level().isShop || Hud().IsPanelShown());
 }
 
-void PlayerInput::QuickSave(const PlayerEntity& player) {
-    if (!MeansSaves()) return;
-    const bool isDying = player.deathState == DeathState::Alive && player.IsAboutToDie();
-    if (isDying) Hud().ShowNotice(UiText("NOT_SAVED_DYING"));
-    else Flow().SaveToSlot(SaveNames::Quick, [] { Hud().ShowSaved(); });
+static void QuickSave(const PlayerEntity& player) {
+    if (IsFilmRunning()) Hud().ShowSaved("NOT_SAVED_FILM");
+    else if (player.deathState != DeathState::Alive) Hud().ShowSaved("NOT_SAVED_DEAD");
+    else if (player.IsAboutToDie()) Hud().ShowSaved("NOT_SAVED_DYING");
+    else Flow().SaveToSlot(SaveNames::Quick, [] { Hud().ShowSaved("GAME_SAVED"); });
 }
 
-void PlayerInput::ReadQuickLoad() {
-    const bool isReading = Ui().IsMenuOpen() || Hud().inventoryScreen.IsOpen();
-    if (Pressed(PlayerAction::QuickLoad) && !isReading && MeansSaves()) Flow().LoadFromSlot(SaveNames::Quick);
+void PlayerInput::ReadSaveKeys() {
+    if (Ui().IsMenuOpen() || Hud().inventoryScreen.IsOpen() || !MeansSaves()) return;
+    if (Pressed(PlayerAction::QuickSave)) QuickSave(*LocalPlayer());
+    if (Pressed(PlayerAction::QuickLoad)) Flow().LoadFromSlot(SaveNames::Quick);
 }

@@ -16,7 +16,7 @@ public:
     // Once a frame while the player is his own master; his body gets a command for each step that the frame has run.
     void BuildUserCommand(PlayerEntity& player, float seconds, int steps);
     // Also while he looks on.
-    static void ReadQuickLoad();
+    static void ReadSaveKeys();
 
 private:
     void ReadActionButtons(PlayerEntity& player);
@@ -25,7 +25,6 @@ private:
     void ReadUseAndTalk(PlayerEntity& player);
     void ReadUse(PlayerEntity& player);
     void ReadLook(const PlayerEntity& player, float seconds);
-    static void QuickSave(const PlayerEntity& player);
     void SendOnPress(PlayerAction action, PlayerEntity& player, std::string_view line);
     void Turn(PlayerEntity& player);
     void RunCommands(PlayerEntity& player, int count);

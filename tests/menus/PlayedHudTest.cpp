@@ -1,6 +1,7 @@
 #include "hud/HudController.h"
 
 #include "combat/damage/DamageSystem.h"
+#include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemTable.h"
 #include "engine/input/WrittenInput.h"
 #include "engine/Time.h"
@@ -10,6 +11,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "game/saves/SaveFiles.h"
 #include "mapcompiler/MapCompiler.h"
 #include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
@@ -163,6 +165,21 @@ TEST_F(PlayedHudTest, HintsStayUntilTheyCanHaveBeenRead) {
     EXPECT_EQ(ShownHints(), news);
     Frames(60 * 20);
     EXPECT_TRUE(ShownHints().empty());
+}
+
+TEST_F(PlayedHudTest, HeReadsWhetherHisGameIsSaved) {
+    const auto wordsAfterSaving = [&] {
+        Press("f5");
+        SaveFiles::WaitUntilWritten();
+        Frames(2);
+        return Hud().GetSavedText();
+    };
+    EXPECT_EQ(wordsAfterSaving(), "Saved");
+    Player()->AsPlayer()->Record().film = Player();
+    EXPECT_EQ(wordsAfterSaving(), "Not saved: wait for the end of the film");
+    Player()->AsPlayer()->Record().film = nullptr;
+    Damage().ApplyDamage(*Player(), {.damage = 1000, .flags = DamageFlag::NoProtection});
+    EXPECT_EQ(wordsAfterSaving(), "Not saved: you are dead");
 }
 
 TEST_F(PlayedHudTest, WhatIsToDoNextStaysInACornerAndOverALoad) {

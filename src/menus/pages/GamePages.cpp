@@ -102,7 +102,7 @@ void InGameMenuPage::OnOpen() {
 }
 
 void InGameMenuPage::Save() {
-    if (!Flow().SaveToSlot(SaveNames::Quick, [] { Hud().ShowSaved(); })) return;
+    if (!Flow().SaveToSlot(SaveNames::Quick, [] { Hud().ShowSaved("GAME_SAVED"); })) return;
     Ui().CloseAll();
     Hud().SetHidden(false);
 }
