@@ -20,7 +20,7 @@ struct Hint {
     bool isBeforeDanger = false; // a good moment to save the game
 };
 struct Lesson {
-    std::string_view text, lesson; // the same, at once, for whoever was never told
+    std::string_view text, lesson; // the same, at once, for whoever has never done it
 };
 struct HintOver {
     std::string_view text; // nobody needs it any longer

@@ -73,15 +73,12 @@ void HudHints::RemindToSave() {
 
 // Before all others: it is of use now.
 void HudHints::Teach(std::string_view key, std::string_view lesson) {
-    if (WasTold(key)) return;
     Show(key, lesson);
     if (const auto line = std::ranges::find(lines, key, &Line::key); line != lines.end()) line->isUrgent = true;
     std::ranges::stable_partition(lines, &Line::isUrgent);
 }
 
 void HudHints::Withdraw(PlayerAction lesson) {
-    for (const Line& line : lines)
-        if (line.lesson == lesson) std::erase(told, line.key);
     std::erase_if(lines, [&](const Line& line) { return line.lesson == lesson; });
 }
 

@@ -24,9 +24,9 @@ public:
     bool TellsAll(std::string_view key) const;
     // As soon as nobody fights.
     void RemindToSave();
-    // Once, to whoever may need it for the first time.
+    // To whoever may need it, until he has followed it once.
     void Teach(std::string_view key, std::string_view lesson);
-    // Nobody can follow it now. It may be of use later.
+    // Nobody can follow it now.
     void Withdraw(PlayerAction lesson);
     // What it asked for has been done.
     void End(std::string_view key);
