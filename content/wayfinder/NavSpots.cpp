@@ -86,12 +86,13 @@ bool CanWalk(const NavSpot& from, const NavSpot& to) {
 
 std::optional<Vector3> FindFloor(Vector3 above, bool low) {
     const Vector3 maxs{16, 16, low ? CrouchedHeight : BodyMaxs.z};
-    auto letDown = [&] { return Sweep(above, BodyMins, maxs, above - Vector3{0, 0, 96}, WalkTest::FloorMask); };
-    TraceResult fall = letDown();
-    if (fall.startSolid && !low) { // two steps of a steep stair
-        above.z += PlayerStep;
-        fall = letDown();
-    }
+    auto letDown = [&](float rise) {
+        const Vector3 start = above + Vector3{0, 0, rise};
+        return Sweep(start, BodyMins, maxs, start - Vector3{0, 0, 96}, WalkTest::FloorMask);
+    };
+    TraceResult fall = letDown(0);
+    if (fall.startSolid && !low) fall = letDown(PlayerStep);     // two steps of a steep stair
+    if (fall.startSolid && !low) fall = letDown(1 - PlayerStep); // no room to climb, but perhaps to go on
     if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < FloorSlope) return {};
     if (!HasFooting(fall.endPosition, 4)) return {}; // its box just touches an edge
     return fall.endPosition + Vector3{0, 0, NavSpot::Height + BodyMins.z};
@@ -253,10 +254,11 @@ void NavSpots::MarkUseful() {
         if (neighbour == spots.end()) ++room.newGround;
         else if (!room.door) room.door = {static_cast<int>(neighbour - spots.begin()), spot};
     }
+    const auto isWorthIt = [&](const NavSpot& spot) { return rooms[spot.room].newGround >= leastGround; };
     for (NavSpot& spot : spots) {
-        if (spot.isLow || rooms[spot.room].newGround < leastGround) continue;
+        if (spot.isLow || !isWorthIt(spot)) continue;
         spot.isUseful = true;
-        if (rooms[spot.room].door) continue;
+        if (const auto& door = rooms[spot.room].door; door && isWorthIt(spots[door->first])) continue;
         for (int way = spots[spot.room].parent; way >= 0 && !spots[way].isUseful; way = spots[way].parent)
             spots[way].isUseful = true;
     }

@@ -141,6 +141,15 @@ TEST(Navigation, WaysLeadRoundFurnitureAndThroughLowPassages) {
     EXPECT_TRUE(isLow);
 }
 
+TEST(Navigation, WaysLeadUprightThroughARoomThatJustHoldsABody) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {800, 400, 78}, "wall");
+    BoxLevel level(source);
+    const NavNodeSet nodes(BuildNavGraph({{64, 200, 26}}));
+    EXPECT_TRUE(std::ranges::any_of(nodes.nodes, [](const NavNode& node) { return node.position.x > 700; }));
+    EXPECT_TRUE(std::ranges::none_of(nodes.nodes, &NavNode::IsLow));
+}
+
 TEST(Navigation, WithoutNodesNothingIsFound) {
     BoxLevel level;
     Character& walker = level.AddCharacter({0, 0, 24.1f});
