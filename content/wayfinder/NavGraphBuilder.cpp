@@ -1,5 +1,6 @@
 #include "wayfinder/NavGraphBuilder.h"
 
+#include "wayfinder/NavDoors.h"
 #include "wayfinder/NavLifts.h"
 #include "wayfinder/NavSpots.h"
 
@@ -207,8 +208,17 @@ void AddNeighbour(NavNode& from, const NavNode& to) {
         from.neighbours[from.neighbourCount++] = to.index;
 }
 
+// Whoever finds it shut opens it from where a button is.
+void AddDoor(NavNode& from, const NavNode& to, std::optional<int16_t> buttonYaw) {
+    AddNeighbour(from, to);
+    if (!buttonYaw) return;
+    from.flags |= NavNodeFlag::Device;
+    from.leapNode = to.index;
+    from.leapYaw = *buttonYaw;
+}
+
 void AddLeap(NavNode& from, const NavNode& to, Vector3 velocity) {
-    if (from.flags & NavNodeFlag::Jump) return;
+    if (from.leapNode >= 0) return;
     from.flags |= NavNodeFlag::Jump;
     from.leapNode = to.index;
     from.leapVelocity = velocity;
@@ -248,7 +258,8 @@ void ClearWays() {
 std::vector<NavNode> BuildNavGraph(const std::vector<Vector3>& starts) {
     ClearWays();
     const std::vector<NavLift> lifts = FindLifts();
-    const NavSpots found(starts, lifts);
+    const std::vector<NavDoor> doors = FindDoors();
+    const NavSpots found(starts, lifts, doors);
     for (float spacing = 96; spacing <= 160; spacing += 24) {
         NodeChoice onFoot(found);
         onFoot.ChooseAll(spacing);
@@ -259,9 +270,9 @@ std::vector<NavNode> BuildNavGraph(const std::vector<Vector3>& starts) {
         FindNeighbours(nodes);
         FindWays(nodes);
         const std::vector<NavLeap> leaps = ChooseLeaps(found, onFoot, nodes);
-        if (leaps.empty() && lifts.empty()) return nodes;
+        if (leaps.empty() && lifts.empty() && doors.empty()) return nodes;
 
-        // Leaps and lifts need nodes of their own, right at the edge.
+        // Leaps, lifts and doors need nodes of their own, right at the edge.
         NodeChoice choice(found);
         for (const NavLeap& leap : leaps) {
             choice.Choose(leap.from);
@@ -271,11 +282,20 @@ std::vector<NavNode> BuildNavGraph(const std::vector<Vector3>& starts) {
             for (const std::vector<int>& landings : stops)
                 for (int landing : landings)
                     choice.Choose(landing);
+        for (const auto& ends : found.thresholds)
+            for (int end : ends)
+                choice.Choose(end);
         choice.ChooseAll(spacing);
         choice.JoinMeetings(found.meetings);
         nodes = choice.MakeNodes();
         if (nodes.size() + 2 * lifts.size() > NavNodeSet::Limit) continue;
         FindNeighbours(nodes);
+        for (size_t i = 0; i < doors.size(); ++i) {
+            NavNode& before = nodes[choice.NumberOf(found.thresholds[i][0])];
+            NavNode& behind = nodes[choice.NumberOf(found.thresholds[i][1])];
+            AddDoor(before, behind, doors[i].ends[0].buttonYaw);
+            AddDoor(behind, before, doors[i].ends[1].buttonYaw);
+        }
         for (const NavLeap& leap : leaps)
             AddLeap(nodes[choice.NumberOf(leap.from)], nodes[choice.NumberOf(leap.to)], leap.velocity);
         for (size_t i = 0; i < lifts.size(); ++i)

@@ -1,6 +1,7 @@
 #include "wayfinder/NavSpots.h"
 
 #include "entities/BodySize.h"
+#include "wayfinder/NavDoors.h"
 #include "wayfinder/NavLifts.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/WalkTests.h"
@@ -98,8 +99,16 @@ std::optional<Vector3> FindFloor(Vector3 above, bool low) {
     return fall.endPosition + Vector3{0, 0, NavSpot::Height + BodyMins.z};
 }
 
-NavSpots::NavSpots(const std::vector<Vector3>& starts, const std::vector<NavLift>& lifts) : lifts(lifts) {
+NavSpots::NavSpots(const std::vector<Vector3>& starts, const std::vector<NavLift>& lifts,
+                   const std::vector<NavDoor>& doors)
+    : lifts(lifts) {
     std::set<int> openRooms;
+    const auto exploreFrom = [&](const NavSpot& landing) {
+        const int spot = AddLanding(landing);
+        openRooms.insert(spots[spot].room);
+        Explore();
+        return spot;
+    };
     for (Vector3 start : starts) {
         const int spot = AddSpot(start, -1, false); // all but the first are usually known by then
         if (spot >= 0) openRooms.insert(spots[spot].room);
@@ -108,14 +117,12 @@ NavSpots::NavSpots(const std::vector<Vector3>& starts, const std::vector<NavLift
     for (const NavLift& lift : lifts) {
         auto& ofBoth = landings.emplace_back();
         for (size_t stop = 0; stop < ofBoth.size(); ++stop) {
-            for (const NavSpot& landing : lift.stops[stop].landings) {
-                const int spot = AddLanding(landing);
-                ofBoth[stop].push_back(spot);
-                openRooms.insert(spots[spot].room);
-                Explore();
-            }
+            for (const NavSpot& landing : lift.stops[stop].landings)
+                ofBoth[stop].push_back(exploreFrom(landing));
         }
     }
+    for (const NavDoor& door : doors)
+        thresholds.push_back({exploreFrom(door.ends[0].spot), exploreFrom(door.ends[1].spot)});
     MarkUseful();
     DropTraps(std::move(openRooms));
 }

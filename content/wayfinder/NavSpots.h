@@ -33,15 +33,17 @@ bool CanWalk(const NavSpot& from, const NavSpot& to);
 // Where a body has its spot that is let down from there.
 std::optional<Vector3> FindFloor(Vector3 above, bool low);
 
+struct NavDoor;
 struct NavLift;
 
 // Everything in the current level that characters can get to, looked at in small steps.
 class NavSpots {
 public:
-    NavSpots(const std::vector<Vector3>& starts, const std::vector<NavLift>& lifts);
+    NavSpots(const std::vector<Vector3>& starts, const std::vector<NavLift>& lifts, const std::vector<NavDoor>& doors);
 
     std::vector<NavSpot> spots;
     std::vector<std::array<std::vector<int>, 2>> landings; // of both stops of each lift
+    std::vector<std::array<int, 2>> thresholds;            // before and behind each door
     std::vector<std::pair<int, int>> meetings;             // neighbours that were found from different sides
     std::vector<NavLeap> leaps;
 

@@ -1,8 +1,11 @@
 #include "assets/map/MapFormat.h"
+#include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
+#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "foundation/ByteReader.h"
-#include "support/BoxLevel.h"
+#include "player/PlayerEntity.h"
+#include "support/WalkedLevel.h"
 #include "wayfinder/NavGraphBuilder.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/GraphFile.h"
@@ -148,6 +151,48 @@ TEST(Navigation, WaysLeadUprightThroughARoomThatJustHoldsABody) {
     const NavNodeSet nodes(BuildNavGraph({{64, 200, 26}}));
     EXPECT_TRUE(std::ranges::any_of(nodes.nodes, [](const NavNode& node) { return node.position.x > 700; }));
     EXPECT_TRUE(std::ranges::none_of(nodes.nodes, &NavNode::IsLow));
+}
+
+// Behind bars, whose buttons hang beside them. One that does more, or stays pressed, is the player's.
+TEST(Navigation, PursuersPressTheButtonOfAShutDoor) {
+    struct Case {
+        const char* wait;
+        const char* hintUntil;
+        bool comesIn;
+    };
+    for (const Case& each : {Case{"2", "somebody", true}, {"2", "somebody bars", false}, {"-1", "somebody", false}}) {
+        SCOPED_TRACE(std::string(each.wait) + each.hintUntil);
+        MapSource source;
+        source.AddRoom({0, 0, 0}, {800, 400, 160}, "wall");
+        source.AddBox({400, 0, 0}, {416, 160, 160}, "wall");
+        source.AddBox({400, 240, 0}, {416, 400, 160}, "wall");
+        const auto add = [&](const char* kind, std::vector<std::pair<std::string, std::string>> keys,
+                             SourceBrush brush) {
+            SourceEntity& entity = source.AddEntity(kind, {});
+            entity.keys.insert(entity.keys.end(), keys.begin(), keys.end());
+            entity.brushes.push_back(std::move(brush));
+        };
+        const SideLook look{"plate"};
+        add("sliding_door", {{"label", "bars"}, {"angle", "90"}, {"wait", "-1"}},
+            SourceBrush::Box({404, 160, 0}, {412, 240, 160}, look));
+        add("wall_switch", {{"target", "bars"}, {"wait", each.wait}},
+            SourceBrush::Box({392, 250, 40}, {400, 262, 60}, look));
+        source.AddEntity("hint", {20, 20, 60}).keys.push_back({"until", each.hintUntil});
+        source.AddEntity("thug", {100, 200, 30}).keys.push_back({"side", "2"});
+        std::vector<NavNode> ways;
+        {
+            BoxLevel surveyed(source);
+            World().SpawnMapEntities(surveyed.map.entityText);
+            ways = BuildNavGraph({{100, 200, 30}});
+        }
+        WalkedLevel level(source, std::move(ways), {450, 40, 25}); // around the corner
+        Character& pursuer = *level.FindCharacter(Kinds::Thug);
+        BoxLevel::RunSeconds(1);
+        MakeHostile(pursuer, level.Player());
+        pursuer.enemy = &level.Player();
+        const auto isInside = [&] { return pursuer.position.x > 430; };
+        EXPECT_EQ(BoxLevel::PlayUntil(12, isInside), each.comesIn);
+    }
 }
 
 TEST(Navigation, WithoutNodesNothingIsFound) {

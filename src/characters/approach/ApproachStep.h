@@ -77,6 +77,7 @@ private:
     // RouteDevices.cpp: what a reached node is good for
     bool UseNode();
     bool UseDevice();
+    bool IsShutBehind(const NavNode& threshold) const;
     bool UseLift();
     bool CallLiftAhead();
     bool IsLiftAt(const NavNode& stop) const;

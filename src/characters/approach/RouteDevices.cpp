@@ -46,18 +46,28 @@ bool ApproachStep::UseNode() {
     return true;
 }
 
-// Not again while what it did just now is still under way.
+// The button of a door that is shut on its way. Not again while what it did just now is still under way.
 bool ApproachStep::UseDevice() {
     constexpr float patience = 4;
     EntityRef device = node->flags & NavNodeFlag::Device ? node->device : EntityRef();
-    if (!device || !device->answersUse) return false;
-    if (device->WasUsedBy(character, now - patience)) return false;
+    if (!device || !device->answersUse || device->WasUsedBy(character, now - patience)) return false;
+    if (!LeadsOverLink(*node) || !IsShutBehind(*node)) return false;
     device->BeUsed(&character, &character);
     if (!CanGoOn(character)) return true;
     Pause(2);
     StartRole(character, MoveRole::GoalWalkBack);
     character.gait.desiredYaw = node->leapYaw;
     return true;
+}
+
+bool ApproachStep::IsShutBehind(const NavNode& threshold) const {
+    const NavNode* behind = Navigation().GetNodes()->At(threshold.leapNode);
+    if (!behind) return false;
+    const Entity& thing = *Collision()
+                               .Trace(threshold.position, character.boundsMin, character.boundsMax, behind->position,
+                                      &character, ContentMask::Solid)
+                               .entity;
+    return thing.IsDoor() && thing.velocity == ZeroVector && thing.angularVelocity == ZeroVector;
 }
 
 bool ApproachStep::UseLift() {

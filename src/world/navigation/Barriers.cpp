@@ -71,7 +71,8 @@ NavBarriers::WayAhead NavBarriers::FindDetour(const NavNodeSet& nodes, const Nav
         if (keepsDry && &here != &from && IsTooDeep(*keepsDry, here.position)) continue;
         for (int32_t slot = 0; slot < here.neighbourCount; ++slot) {
             const NavNode& there = nodes.nodes[here.neighbours[slot]];
-            const bool isOnFoot = !(there.flags & NavNodeFlag::Lift) && there.index != here.leapNode;
+            const bool leaps = (here.flags & NavNodeFlag::Jump) && there.index == here.leapNode;
+            const bool isOnFoot = !(there.flags & NavNodeFlag::Lift) && !leaps;
             if (!isOnFoot || nodeBefore[there.index] != unknown || IsShut({here.index, there.index})) continue;
             open.push({step.length + Distance(here.position, there.position), there.index, here.index});
         }

@@ -212,6 +212,8 @@ bool NavigationGraph::NoticeBarrier(const Entity& mover, const NavNode& node) {
             continue;
         for (int32_t slot = 0; slot < from.neighbourCount; ++slot) {
             const NavNode& to = nodes->nodes[from.neighbours[slot]];
+            const bool hasButton = (from.flags & NavNodeFlag::Device) && from.leapNode == to.index;
+            if (hasButton) continue;
             if (thingBetween(from.position, to.position, from.IsLow() || to.IsLow()) == thing)
                 ways.push_back({from.index, to.index});
         }
