@@ -114,13 +114,14 @@ Events ListEvents(const std::vector<SoundRecipe>& recipes, const fs::path& recor
 void RecordLines(Events& events, const engine::SoundEvent& standard, std::vector<SpokenLine> lines, ContentPart& part) {
     std::erase_if(lines, [&](const SpokenLine& line) { return !events.try_emplace(line.event, standard).second; });
     ForEachInParallel(lines.size(), [&](size_t i) {
-        const SpokenLine& line = lines[i];
-        engine::SoundEvent& event = events.at(line.event);
-        const std::string name = fmt::format("lines/{}", line.event), fileName = name + ".flac";
-        const std::string inputs = fmt::format("{} {} {} {} {}", name, line.pitch, line.force, line.longest, line.text);
+        const auto& [entry, said] = lines[i];
+        engine::SoundEvent& event = events.at(entry);
+        const std::string name = fmt::format("lines/{}", entry), fileName = name + ".flac";
+        const std::string inputs =
+            fmt::format("{} {} {} {} {}", name, said.speaker.pitch, said.speaker.force, said.longest, said.text);
         part.Bring(inputs, [&](const fs::path& folder) {
-            std::mt19937 random(static_cast<uint32_t>(line.event));
-            Signal signal = Speak(line.text, {.pitch = line.pitch, .force = line.force}, line.longest, random);
+            std::mt19937 random(static_cast<uint32_t>(entry));
+            Signal signal = Speak(said, random);
             Level(signal);
             SaveSpeech(signal, folder / fileName);
         });
@@ -156,7 +157,8 @@ void WriteBank(Events events, ContentPart& part) {
 } // namespace
 
 void BuildSounds(const fs::path& sources, const fs::path& texts, ContentPart& part) {
-    const std::vector<SoundRecipe> recipes = ReadRecipes(sources);
+    std::vector<SoundRecipe> recipes = ReadRecipes(sources);
+    AddRecordings(recipes, texts);
     RecordTakes(recipes, part);
     Events events = ListEvents(recipes, part.output);
     CheckNamedSounds(events);

@@ -2,10 +2,10 @@
 
 #include "foundation/TextHash.h"
 #include "soundwriter/VoiceMaker.h"
-#include "world/speech/PersonalVoices.h"
 
 #include <algorithm>
 #include <array>
+#include <iterator>
 #include <random>
 #include <string>
 
@@ -192,17 +192,8 @@ void AddCry(Signal& signal, const SourceLine& line, Random& random) {
              line.Value("gain", 1), random);
 }
 
-// `of` names somebody of the story, as levels do.
-float PitchOfSpeaker(const SourceLine& line, Random& random) {
-    const std::string name = line.Text("of");
-    if (name.empty()) return Vary(random, line.Value("pitch", 120), line.Value("vary", 0.1f));
-    const float pitch = PitchOf(name);
-    if (pitch == 0) line.Fail("nobody is called " + name);
-    return pitch;
-}
-
 void AddSpeech(Signal& signal, const SourceLine& line, Random& random) {
-    const float pitch = PitchOfSpeaker(line, random);
+    const float pitch = Vary(random, line.Value("pitch", 120), line.Value("vary", 0.1f));
     const Speaker speaker{.pitch = pitch, .size = line.Value("size", 0), .force = line.Value("force", 0.3f)};
     AddTalk(signal, line.Number(1), line.Number(2), speaker, line.Value("gain", 1), random);
 }
@@ -345,6 +336,16 @@ void Apply(Signal& signal, const SourceLine& line, bool loops, Random& random) {
     else line.Fail("a sound can't have a part " + kind);
 }
 
+// One after the other.
+Signal Say(std::span<const SpokenText> spoken, Random& random) {
+    Signal signal;
+    for (const SpokenText& said : spoken) {
+        signal.resize(std::max(signal.size(), SamplesIn(said.start)));
+        std::ranges::copy(Speak(said, random), std::back_inserter(signal));
+    }
+    return signal;
+}
+
 // Where the last part ends.
 float LengthOf(const SourceLine& line) {
     const std::string& kind = line.Word(0);
@@ -357,8 +358,8 @@ float LengthOf(const SourceLine& line) {
     return line.Number(1) + line.Number(2);
 }
 
-float LengthOf(std::span<const SourceLine> parts) {
-    float length = 0, after = 0;
+float LengthOf(std::span<const SourceLine> parts, float spoken) {
+    float length = spoken, after = 0;
     for (const SourceLine& line : parts) {
         float& longest = line.Word(0) == "room" ? after : length;
         longest = std::max(longest, LengthOf(line));
@@ -428,9 +429,11 @@ void Level(Signal& signal) {
         sample = Bend(sample * gain);
 }
 
-Signal MakeSound(std::span<const SourceLine> parts, std::string_view name, bool loops) {
+Signal MakeSound(std::span<const SpokenText> spoken, std::span<const SourceLine> parts, std::string_view name,
+                 bool loops) {
     Random random(TextHash(name));
-    Signal signal(SamplesIn(LengthOf(parts)) + 1, 0);
+    Signal signal = Say(spoken, random);
+    signal.resize(SamplesIn(LengthOf(parts, static_cast<float>(signal.size()) / SampleRate)) + 1);
     for (const SourceLine& line : parts)
         Apply(signal, line, loops, random);
     if (loops) JoinEnds(signal);

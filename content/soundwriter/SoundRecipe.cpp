@@ -37,6 +37,7 @@ SoundRecipe Begin(const SourceLine& line, SoundGroup group) {
     recipe.loops = line.Value("loop", 0) != 0;
     recipe.length = line.Value("length", 0);
     recipe.loudness = line.Value("loud", 1);
+    recipe.force = line.Value("force", 0);
     recipe.distances = {line.Value("near", UsualNear(group)), line.Value("far", 55)};
     return recipe;
 }
@@ -60,6 +61,8 @@ std::string SoundRecipe::TakeName(int take) const {
 
 std::string SoundRecipe::Inputs(int take) const {
     std::string inputs = fmt::format("{} {} {} {} {}", TakeName(take), name, take, Channels(), loops);
+    for (const auto& [text, speaker, longest, start] : spoken)
+        inputs += fmt::format("\n{} {} {} {} {}", speaker.pitch, speaker.force, longest, start, text);
     for (const SourceLine& part : parts)
         inputs += '\n' + part.Written();
     return inputs;
@@ -70,7 +73,9 @@ bool SoundRecipe::IsSpeech() const {
 }
 
 Signal SoundRecipe::Make(int take) const {
-    const auto make = [&](int ear) { return MakeSound(parts, fmt::format("{} {} {}", name, take, ear), loops); };
+    const auto make = [&](int ear) {
+        return MakeSound(spoken, parts, fmt::format("{} {} {}", name, take, ear), loops);
+    };
     const Signal left = make(0);
     if (Channels() == 1) return left;
     const Signal right = make(1);

@@ -2,6 +2,7 @@
 
 #include "engine/audio/SoundBank.h"
 #include "soundwriter/Signal.h"
+#include "soundwriter/VoiceMaker.h"
 #include "sourcetext/SourceLine.h"
 
 #include <filesystem>
@@ -19,6 +20,8 @@ struct SoundRecipe {
     float length = 0; // of its events in seconds; 0: that of the recording
     float loudness = 1;
     engine::SoundDistances distances{};
+    float force = 0;                  // with which all is spoken; 0: as the words are
+    std::vector<SpokenText> spoken{}; // before anything is done to it
     std::vector<SourceLine> parts{};
 
     static std::vector<SoundRecipe> ReadAll(const std::filesystem::path& file);

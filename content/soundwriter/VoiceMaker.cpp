@@ -263,9 +263,9 @@ void AddVoice(Signal& signal, float start, const Utterance& utterance, float gai
     }
 }
 
-Signal Speak(std::string_view text, const Speaker& speaker, float longest, std::mt19937& random) {
+Signal Speak(const SpokenText& said, std::mt19937& random) {
     constexpr float commaPause = 0.14f, sentencePause = 0.3f;
-    Sentence sentence(speaker, random);
+    Sentence sentence(said.speaker, random);
     std::string word;
     float pause = 0;
     const auto finishWord = [&] {
@@ -273,7 +273,7 @@ Signal Speak(std::string_view text, const Speaker& speaker, float longest, std::
         if (pause > 0) sentence.Pause(std::exchange(pause, 0));
         sentence.Add(std::exchange(word, {}));
     };
-    for (char c : text) {
+    for (char c : said.text) {
         if (std::isalpha(static_cast<unsigned char>(c)) || c == '\'') {
             if (c != '\'') word += static_cast<char>(std::tolower(static_cast<unsigned char>(c)));
             continue;
@@ -287,8 +287,8 @@ Signal Speak(std::string_view text, const Speaker& speaker, float longest, std::
     finishWord();
     if (sentence.moments.empty()) return {};
     sentence.Pause(Closing);
-    if (sentence.Length() > longest) sentence.Stretch(longest / sentence.Length());
-    return Say(sentence.moments, speaker, random);
+    if (sentence.Length() > said.longest) sentence.Stretch(said.longest / sentence.Length());
+    return Say(sentence.moments, said.speaker, random);
 }
 
 void AddTalk(Signal& signal, float start, float length, const Speaker& speaker, float gain, std::mt19937& random) {

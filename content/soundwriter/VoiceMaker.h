@@ -3,6 +3,7 @@
 #include "soundwriter/Signal.h"
 
 #include <random>
+#include <string>
 #include <string_view>
 
 // A cry: a throat that goes through the shapes of a mouth.
@@ -23,8 +24,15 @@ struct Speaker {
     float force = 0.3f; // 0 calm, 1 shouting
 };
 
+struct SpokenText {
+    std::string text;
+    Speaker speaker;
+    float longest = 10; // seconds
+    float start = 0;    // in its recording
+};
+
 // Mumbles the words of a text, as they are written: nobody understands them, but they have its length and its tone.
-// Whoever has more to say than fits into `longest` seconds hurries.
-Signal Speak(std::string_view text, const Speaker& speaker, float longest, std::mt19937& random);
+// Whoever has more to say than he has time hurries.
+Signal Speak(const SpokenText& said, std::mt19937& random);
 // The same for any length, of words that mean nothing.
 void AddTalk(Signal& signal, float start, float length, const Speaker& speaker, float gain, std::mt19937& random);

@@ -2,7 +2,7 @@
 #include "entities/Storyteller.h"
 #include "world/speech/CueScriptPlayer.h"
 
-// Who says what when in the long recordings of `talk/`.
+// Who says what when in the long recordings of `talk/`, which are made from this and the subtitles.
 
 using namespace Person;
 
@@ -16,7 +16,7 @@ static const std::vector<CueList> Recordings{
      StoryEvent::BellsMentioned},
     {"clerks_lost_ledger", Film, {{0.4f, FirstClerk}, {4.4f, FirstClerk}, {7.5f, SecondClerk}}},
     {"at_customs_house", Film, {{0.8f, Traveller}}},
-    {"smugglers", Film, {{0.2f, Dace}, {2.1f, Lodd}, {5.2f, Lookout}, {7.7f, Dace}, {9, Lodd}, {12.3f, Dace},
+    {"smugglers", Film, {{0.2f, Dace}, {2.1f, Lodd}, {5.2f, Lookout}, {7.7f, Dace}, {8.9f, Lodd}, {12.6f, Dace},
      {14.3f, Lodd}}},
     {"boat_is_warm", Film, {{0, Traveller}, {1.6f, Traveller}}},
     {"doctor_refuses", Film, {{4.6f, Voss}, {5.9f, Nadir}, {7.1f, Voss}, {10.1f, Nadir}, {13.4f, Voss}, {15, Nadir},
@@ -26,7 +26,7 @@ static const std::vector<CueList> Recordings{
      {42.8f, Ild}}, StoryEvent::FilmOfCopper},
     {"weapon_tomorrow", Film, {{0.5f, Voss}, {3.3f, Kade}, {4.4f, Voss}, {8.3f, Voss}, {10.9f, Kade}, {12.8f, Voss},
      {16.6f, Voss}, {21.7f, Kade}}},
-    {"every_lamp_goes_dark", Film, {{0.2f, Kade}, {3.5f, Kade}, {6.9f, Voss}, {10.9f, Voss}, {13.5f, Kade}, {16, Ild},
+    {"every_lamp_goes_dark", Film, {{0.2f, Kade}, {3.5f, Kade}, {6.9f, Voss}, {10.9f, Voss}, {13.5f, Kade}, {15.8f, Ild},
      {17.3f, Voss}, {21.9f, Voss}, {22.8f, Voss}, {25.9f, Voss}, {30.2f, Voss}}, StoryEvent::FilmOfEmber},
     {"it_is_over", Film, {{6.2f, Traveller}, {7.8f, Nadir}, {8.9f, Nadir}}, StoryEvent::GameFinished},
     {"everybody_keeps_one", Emitter, {{6.8f, Traveller}, {9.6f, Nadir}}},
@@ -34,7 +34,7 @@ static const std::vector<CueList> Recordings{
      {7.3f, Traveller}, {8.8f, Traveller}}},
     {"bring_what_he_carries", Film, {{0, Voss}}},
     {"you_came_back", Film, {{0, Mirren}, {1.67f, Mirren}, {5.55f, Mirren}}},
-    {"reactor_runs_alone", Emitter, {{6.6f, Kade}, {8.2f, Kade}, {10.1f, Kade}, {12.3f, Kade}, {14.2f, Kade}},
+    {"reactor_runs_alone", Emitter, {{6.6f, Kade}, {8.2f, Kade}, {10.1f, Kade}, {12.3f, Kade}, {14.6f, Kade}},
      StoryEvent::LastHallReached},
     {"bells_are_copper", Emitter, {{8.5f, Traveller}, {11.9f, Traveller}}, {}, StoryEvent::BellsExplained},
     {"who_is_on_bridge", Emitter, {{0.2f, BridgeVoice}, {1.8f, GateVoice}}, StoryEvent::FilmOfDune},
@@ -107,7 +107,7 @@ static const std::vector<CueList> Recordings{
     {"god_gets_up", Film, {{0.6f, Raider}, {3.6f, Raider}}},
     {"tracks_in_the_sand", Emitter, {{0, Raider}, {2.6f, Raider}}},
     {"nine_days_at_a_dry_well", Emitter, {{0, Tamm}, {3, Osk}, {5.8f, Tamm}}},
-    {"somebody_on_the_stair", Emitter, {{0, Osk}, {2, Tamm}}},
+    {"somebody_on_the_stair", Emitter, {{0, Osk}, {2.2f, Tamm}}},
     {"birch_has_written", Emitter, {{0, Nadir}, {2.8f, Nadir}}},
     {"sand_in_your_scarf", Emitter, {{0, Nadir}, {2.3f, Nadir}}},
     {"last_of_the_wheel", Emitter, {{1.4f, Nadir}, {3.9f, Nadir}}},
@@ -116,14 +116,14 @@ static const std::vector<CueList> Recordings{
     {"tell_me_later", Film, {{1, Nadir}}},
     {"marshals_plane", Emitter, {{0.4f, Loudspeaker}, {3.3f, Loudspeaker}}},
     {"her_tanks_are_full", Emitter, {{0.4f, Loudspeaker}, {2.4f, Loudspeaker}}},
-    {"guests_at_beer", Emitter, {{0, Gade}, {2.2f, Berta}, {5.2f, Gade}, {7.8f, Berta}}},
+    {"guests_at_beer", Emitter, {{0, Gade}, {2.2f, Berta}, {5.6f, Gade}, {8.2f, Berta}}},
     {"guests_at_cards", Emitter, {{0, Jonn}, {2.4f, Veit}, {4.6f, Jonn}, {6.8f, Veit}}},
     {"there_is_amber", Emitter, {{0, Bode}, {3, Bode}, {6, Bode}, {8.4f, Bode}}},
     {"nobody_leaves", Emitter, {{0, CustomsMan}, {2, CustomsMan}}},
     {"cool_melons", Emitter, {{0, Tarek}, {5, Tarek}}},
-    {"he_counts_us", Emitter, {{0, Brisk}, {2.2f, Brisk}}},
-    {"we_have_barred_it", Emitter, {{0, Jute}, {2.2f, Brisk}}},
-    {"up_the_stair", Emitter, {{0, Brisk}, {1.7f, Brisk}}},
+    {"he_counts_us", Emitter, {{0, Brisk}, {2.5f, Brisk}}},
+    {"we_have_barred_it", Emitter, {{0, Jute}, {2.4f, Brisk}}},
+    {"up_the_stair", Emitter, {{0, Brisk}, {2.3f, Brisk}}},
     {"you_wear_no_steel", Emitter, {{0, Doorkeeper}, {2.4f, Doorkeeper}}},
     {"one_two", Emitter, {{0, Doorkeeper}, {1.8f, Doorkeeper}}},
     {"one_two_three", Emitter, {{0, Doorkeeper}, {3.4f, Doorkeeper}}},
@@ -143,7 +143,7 @@ static const std::vector<CueList> Recordings{
     {"they_put_them_out", Emitter, {{0.8f, Nadir}, {3.8f, Nadir}}},
     {"smoke_on_the_lake", Emitter, {{0, PatrolLeader}, {1.8f, Patrolman}}},
     {"nobody_down_here", Emitter, {{0, PatrolLeader}, {2.3f, Patrolman}}},
-    {"cut_his_rope", Emitter, {{0, Doorkeeper}, {1.6f, Patrolman}}},
+    {"cut_his_rope", Emitter, {{0, Doorkeeper}, {2, Patrolman}}},
 };
 // clang-format on
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "entities/CharacterNames.h"
 #include "world/speech/Occasions.h"
 
 // What only the story's people say, besides the words that everybody uses: a name for a line, or for several of which
@@ -304,3 +305,13 @@ inline constexpr Lines GaleIsAfraid{OfGale, 4, 3};
 inline constexpr Lines NadirIsAtHome{OfNadir, 0, 2};
 
 } // namespace Saying
+
+// Who says what about an objective, and its number among the sounds. The first has the text "story_1".
+struct StoryLineVoice {
+    int32_t speaker, sound;
+};
+inline constexpr StoryLineVoice StoryLineVoices[] = {
+    {Person::Thane, 1236},     {Person::Traveller, 1237}, {Person::Traveller, 1239}, {Person::Traveller, 1240},
+    {Person::Traveller, 1247}, {Person::Traveller, 1248}, {Person::Traveller, 1250}, {Person::Traveller, 1252},
+    {Person::Brisk, 1045},     {Person::Jute, 1133},      {Person::Brisk, 1042},     {Person::Jute, 1130},
+};

@@ -1,6 +1,8 @@
 #include "soundwriter/SoundRecipe.h"
+#include "soundwriter/SpokenLines.h"
 #include "soundwriter/VoiceMaker.h"
 #include "sourcetext/SourceError.h"
+#include "world/speech/CueScriptPlayer.h"
 
 #include <algorithm>
 #include <fstream>
@@ -49,7 +51,7 @@ TEST(SoundWriterTest, LoopsHaveNoSeam) {
 TEST(SoundWriterTest, SpeechLastsAsLongAsItsWords) {
     std::mt19937 random(1);
     const auto secondsOf = [&](std::string_view text) {
-        const Signal speech = Speak(text, {}, 3, random);
+        const Signal speech = Speak({std::string(text), {}, 3}, random);
         EXPECT_LT(Loudest(speech, speech.size() - std::min<size_t>(speech.size(), 100), speech.size()), 0.05f) << text;
         return static_cast<float>(speech.size()) / SampleRate;
     };
@@ -58,6 +60,20 @@ TEST(SoundWriterTest, SpeechLastsAsLongAsItsWords) {
     EXPECT_NEAR(secondsOf("They pay for honest work at the gate."), 2.3, 0.6);
     EXPECT_NEAR(secondsOf("Rockets. Don't fire them indoors."), 2.2, 0.6);
     EXPECT_LE(secondsOf("Whoever has so much to say that nobody listens any more must hurry, or be sent away."), 3.01);
+}
+
+TEST(SoundWriterTest, RecordingsSaySubtitlesAtTheirTimes) {
+    std::vector<SoundRecipe> recipes = Read("voice talk/there_is_amber talk/there_is_amber force=0.7\n  dull 2000\n");
+    AddRecordings(recipes, "content/sources/texts/en");
+    EXPECT_EQ(recipes.size(), AllCueLists().size()) << "one that has a recipe keeps it";
+    const Signal signal = recipes[0].Make(0);
+    ASSERT_EQ(recipes[0].spoken.size(), 4u);
+    for (const SpokenText& said : recipes[0].spoken) {
+        EXPECT_EQ(said.speaker.force, 0.7f);
+        const size_t start = SamplesIn(said.start), silence = std::min(start, SamplesIn(0.1f));
+        EXPECT_LT(Loudest(signal, start - silence, start), 0.02f) << said.text;
+        EXPECT_GT(Loudest(signal, start, start + SamplesIn(0.3f)), 0.1f) << said.text;
+    }
 }
 
 TEST(SoundWriterTest, MistakesNameTheirLine) {

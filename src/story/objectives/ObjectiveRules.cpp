@@ -17,6 +17,7 @@
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
 #include "story/StoryThings.h"
+#include "story/StoryVoices.h"
 #include "world/sound/SoundSystem.h"
 
 #include <fmt/format.h>
@@ -39,18 +40,8 @@ enum class StoryLine {
     ShotHeard = 11,
 };
 
-struct Speech {
-    int32_t speaker;
-    int32_t sound; // entry of the sound catalogue
-};
-constexpr Speech Speeches[] = {
-    {Person::Thane, 1236},     {Person::Traveller, 1237}, {Person::Traveller, 1239}, {Person::Traveller, 1240},
-    {Person::Traveller, 1247}, {Person::Traveller, 1248}, {Person::Traveller, 1250}, {Person::Traveller, 1252},
-    {Person::Brisk, 1045},     {Person::Jute, 1133},      {Person::Brisk, 1042},     {Person::Jute, 1130},
-};
-
 void Speak(PlayerCharacter& player, int32_t line) {
-    const auto& [speaker, sound] = Speeches[line - 1];
+    const auto& [speaker, sound] = StoryLineVoices[line - 1];
     Sound().Play(sound, &player);
     ShowInHud(News::Subtitle{.speaker = CharacterNames::DisplayName(speaker),
                              .table = "StoryLineTexts",

@@ -3,11 +3,6 @@
 #include "entities/Character.h"
 #include "entities/Sides.h"
 
-float PitchOf(std::string_view name) {
-    const int32_t person = CharacterNames::Find(name);
-    return person == Person::Stranger ? 0 : PitchOf(person);
-}
-
 float VoiceSpeed(const Character& speaker, float recorded) {
     constexpr float deepest = 0.86f, step = 0.03f, slowest = 0.75f, fastest = 1.35f;
     constexpr int32_t voices = 11, toNext = 4;

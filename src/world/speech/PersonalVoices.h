@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <cstdint>
 #include <iterator>
-#include <string_view>
 
 class Character;
 
@@ -109,9 +108,6 @@ constexpr float PitchOf(int32_t person) {
     const PersonalVoice* own = FindPersonalVoice(person);
     return own ? own->pitch : UsualPitch;
 }
-
-// By the name that levels use; 0 when nobody is called so.
-float PitchOf(std::string_view name);
 
 // How fast a recording of this pitch is played, so that it is the speaker's voice. No two neighbours have the same.
 float VoiceSpeed(const Character& speaker, float recorded = UsualPitch);
