@@ -23,22 +23,19 @@ struct RecordSize {
 
 constexpr RecordSize EntityRecordSize{.vectors = 2}; // which every entity has
 
-// Others of which a load reads a fixed number of values; all else may be missing. All kinds of a class have them...
-struct ClassRecord {
-    uint32_t kindClass = 0;
+// Others of which a load reads a fixed number of values; all else may be missing.
+struct NeededRecord {
+    uint32_t kindClass = 0; // of those who have it; 0: the kind of the record's own number
     int32_t id = 0;
     RecordSize size = {};
 };
-constexpr ClassRecord ClassRecords[] = {
+constexpr NeededRecord NeededRecords[] = {
     {KindClass::Actor, SavedRecord::Actor, {44, 20, 9, 5}},
     {KindClass::Actor, SavedRecord::Route, {3, 2, 0, 0}},
     {KindClass::Pickup, SavedRecord::Pickup, {12, 1, 0, 0}},
     {KindClass::Film, SavedRecord::Film, {4, 2, 0, 0}},
-};
-// ... or to the kind of the same number.
-constexpr ClassRecord KindRecords[] = {
-    {.id = Kinds::MeetingPoint, .size = {2, 2, 0, 0}},
-    {.id = CoilPickup::Kind, .size = {4, 0, 0, 4}},
+    {0, Kinds::MeetingPoint, {2, 2, 0, 0}},
+    {0, CoilPickup::Kind, {4, 0, 0, 4}},
 };
 
 void CheckRecord(const SaveRecordGroup& group, int32_t id, const RecordSize& needed) {
@@ -57,10 +54,8 @@ void CheckSavedEntity(const SaveRecordGroup& group) {
     if (!kind) throw SaveError(fmt::format("there are no entities of kind {}", group.kindId));
     if (!kind->makers.isKept) return; // a load leaves it out
     CheckRecord(group, SavedRecord::Entity, EntityRecordSize);
-    for (const ClassRecord& record : ClassRecords)
-        if (kind->makers.classes & record.kindClass) CheckRecord(group, record.id, record.size);
-    for (const ClassRecord& record : KindRecords)
-        if (group.kindId == record.id) CheckRecord(group, record.id, record.size);
+    for (const auto& [kindClass, id, size] : NeededRecords)
+        if (kindClass ? kind->makers.classes & kindClass : group.kindId == id) CheckRecord(group, id, size);
     if (group.mapKeys) Entity(*group.mapKeys); // throws for values that can't be read
 }
 
