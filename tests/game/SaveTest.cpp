@@ -18,6 +18,7 @@
 #include "support/KindLevel.h"
 #include "support/RunningGame.h"
 #include "support/TestGame.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>
@@ -30,6 +31,7 @@
 #include <string>
 #include <sys/resource.h>
 #include <sys/wait.h>
+#include <tuple>
 #include <unistd.h>
 #include <utility>
 #include <vector>
@@ -223,6 +225,15 @@ TEST(SaveTest, TheCheckAsksForWhatLoadingReads) {
 TEST(SaveTest, StoredSavesLoad) {
     RunningGame game;
     OpenGroup(game, 2, 30);
+    game.Start("full_1");
+    const auto crate = [&] {
+        game.Frames(10); // until it stands
+        const Entity& any = **EntitiesOfKind(Kinds::CrateSmall).begin();
+        return std::tuple(any.frame, any.drawn.flags, any.damageMode, any.answersTouch, any.model.slotCount,
+                          any.health);
+    };
+    const auto newCrate = crate();
+    SaveFiles::WaitUntilWritten();
     fs::create_directories(game.dataFolder);
     fs::copy("tests/game/saves", game.dataFolder + "/slot0");
     std::vector<std::string> names;
@@ -243,6 +254,7 @@ TEST(SaveTest, StoredSavesLoad) {
         EXPECT_EQ(Player()->Record().carried.money, 250);
         EXPECT_EQ(Player()->Record().viewState.strikeCount, name == "revision6" ? 0 : 5);
         EXPECT_EQ(Entities().count, 63);
+        EXPECT_EQ(crate(), newCrate) << "fields have changed their order";
     }
     const SaveGameRoot root = SaveFiles::Read(0, names.back()).value();
     if (WriteRecord(root, JsonLayout::Compact) == TextOf("tests/game/saves/" + names.back() + ".save")) return;
