@@ -225,12 +225,16 @@ TEST_F(CompanionTest, StandsByWhoIsBeatenUnlessHeHasShotFirst) {
 
 TEST_F(CompanionTest, ShootsPastThePlayerWithoutHurtingHim) {
     const Entity& behind = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, -200, 30}});
-    for (const bool isMeant : {false, true}) {
+    const Vector3 before = player.position, around = companion.position;
+    for (const auto& [place, isMeant] : {std::pair{before, false}, {around, false}, {before, true}}) {
+        player.position = place;
+        Collision().LinkEntity(player);
         companion.enemy = isMeant ? &player : nullptr;
-        const float health = player.health, healthBehind = behind.health;
-        Shots().FireBullet(companion, companion.position, {0, -1, 0}, {.damage = 20});
+        const float health = player.health, healthBehind = behind.health, own = companion.health;
+        Shots().FireBullet(companion, companion.position + Vector3{0, -12, 10}, {0, -1, 0}, {.damage = 20});
         EXPECT_EQ(player.health < health, isMeant);
         EXPECT_EQ(behind.health < healthBehind, !isMeant);
+        EXPECT_EQ(companion.health, own);
     }
 }
 

@@ -15,6 +15,7 @@
 #include "foundation/GameMath.h"
 #include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/collision/LetThrough.h"
 #include "world/Senses.h"
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
@@ -49,13 +50,16 @@ void RingSurface(const Shot& shot) {
     if (impact) impact->SetVolume(0.35f);
 }
 
-// A friend shoots past the player.
+// A friend shoots past the player, also when the two stand in one place.
 TraceResult TraceShot(const Entity& shooter, Vector3 from, Vector3 to, int32_t mask) {
     const TraceResult met = Collision().Trace(from, to, &shooter, mask);
     const Character* person = shooter.AsActor();
     const bool isFriend =
         person && met.entity->isPlayer && person->side == met.entity->side && person->enemy != met.entity;
-    return isFriend ? Collision().Trace(met.endPosition, to, met.entity, mask) : met;
+    if (!isFriend) return met;
+    LetThrough player;
+    player.Add(*met.entity);
+    return Collision().Trace(from, to, &shooter, mask);
 }
 
 // Most shots go on behind grates, curtains and the like, once.
