@@ -7,6 +7,7 @@
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/StoryFlags.h"
+#include "objects/triggers/MapProgress.h"
 #include "story/objectives/Achievements.h"
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/Objective.h"
@@ -84,10 +85,13 @@ const std::vector<JournalEntry> Journals[] = {
 
 } // namespace
 
-// Inns, shops and trials lie beside his way.
+// Inns, shops and trials lie beside his way: there he is as far as where their door leads.
 static bool HasPassed(std::string_view lastLevel) {
-    const std::string_view map = Level().mapName, part = lastLevel.substr(0, lastLevel.find('_') + 1);
-    return !lastLevel.empty() && map.starts_with(part) && map > lastLevel;
+    const LevelRecord& level = Level();
+    const bool isBeside = level.isInn || level.isShop || level.mapName.starts_with("trial_");
+    const Entity* door = isBeside ? World().FindByKind(MapExit::Kind) : nullptr;
+    const std::string& place = door ? static_cast<const MapExit*>(door)->Destination() : level.mapName;
+    return place.compare(0, lastLevel.size(), lastLevel) > 0;
 }
 
 bool JournalEntry::IsOpen() const {

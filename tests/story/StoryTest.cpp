@@ -6,6 +6,7 @@
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
 #include "entities/StoryFlags.h"
@@ -18,6 +19,7 @@
 #include "story/StoryVoices.h"
 #include "support/KindLevel.h"
 #include "world/CharacterRelations.h"
+#include "world/EntityWorld.h"
 #include "world/Senses.h"
 
 #include <gtest/gtest.h>
@@ -25,6 +27,8 @@
 #include <algorithm>
 #include <fmt/format.h>
 #include <string>
+#include <tuple>
+#include <vector>
 
 using namespace Saying;
 
@@ -213,9 +217,23 @@ TEST(Story, JournalDropsWhatIsOver) {
         if (item) stage.carried.inventory[item] = 0;
         if (!behind.empty()) Level().mapName = behind;
         EXPECT_FALSE(line.IsOpen());
-        if (behind.empty()) continue;
-        Level().mapName = "trial_1"; // which one enters from the first level
-        EXPECT_TRUE(line.IsOpen());
+    }
+}
+
+TEST(Story, JournalIsTheSameBesideTheWay) {
+    StoryStage stage(4, Person::Stranger, Kinds::Thug);
+    Story().SetStoryFlag(DuneFlag::HeardOfCistern);
+    const JournalEntry& line = Progress().Journal()[5]; // over behind dune_1
+    for (const auto& [map, exit, isOpen] : {std::tuple{"trial_1", "dune_0$from_trial_1", true},
+                                            {"shop_dune_5", "dune_1$from_shop_dune_5", true},
+                                            {"shop_dune_5", "dune_2$from_shop_dune_5", false}}) {
+        LevelRecord& level = Level();
+        level.mapName = map;
+        level.isShop = level.mapName.starts_with("shop_");
+        Entity* door =
+            World().SpawnByClassName(MapKeys(std::vector<MapKeys::Pair>{{"classname", "map_exit"}, {"map", exit}}));
+        EXPECT_EQ(line.IsOpen(), isOpen) << exit;
+        World().Free(*door);
     }
 }
 

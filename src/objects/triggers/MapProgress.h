@@ -10,6 +10,7 @@ public:
 
     MapExit(const MapKeys& keys);
     void Use(Entity* other, Entity* activator) override;
+    const std::string& Destination() const { return destination; }
 
 private:
     std::string destination; // a map
