@@ -78,7 +78,7 @@ private:
     void UpdateLoopSound();
     void UpdateAnimationFrame();
 
-    void CryInPain(bool isOnlyFire);
+    void CryInPain(bool isBurning);
     void ReelFromHit(float strength);
     void CrossSurface(int32_t before);
     void SplashAtSurface(float& lastSplashTime);

@@ -90,7 +90,8 @@ void PlayerEntity::ApplyDamageFeedback() {
     if (total == 0) return;
     const float strength = std::max(total, 10.0f);
     const bool wasOnlyFire = record.hits.blood + record.hits.stopped == 0;
-    CryInPain(wasOnlyFire);
+    const bool isInSlime = liquid.level != LiquidLevel::Dry && (liquid.kind & ContentFlag::Slime);
+    CryInPain(wasOnlyFire || isInSlime);
 
     if (!wasOnlyFire || burning.time == 0) {
         felt.hurtFlash.alpha = std::clamp(std::max(felt.hurtFlash.alpha, 0.0f) + strength * 0.01f, 0.2f, 0.6f);
@@ -103,13 +104,13 @@ void PlayerEntity::ApplyDamageFeedback() {
     record.hits = {};
 }
 
-void PlayerEntity::CryInPain(bool isOnlyFire) {
+void PlayerEntity::CryInPain(bool isBurning) {
     const float now = Level().levelTime;
     const bool isInvulnerable = (stateFlags & StateFlag::Invulnerable) != 0;
-    if (vitals.painUntil >= now || isInvulnerable || (isOnlyFire && now < felt.nextBurnCryTime)) return;
+    if (vitals.painUntil >= now || isInvulnerable || (isBurning && now < felt.nextBurnCryTime)) return;
     if (cry) cry->Stop(); // he has one throat
     cry = Sound().Play(PainSound(health), this);
-    if (isOnlyFire) felt.nextBurnCryTime = now + 1;
+    if (isBurning) felt.nextBurnCryTime = now + 1;
 }
 
 // The view turns away from where it came from.
@@ -199,19 +200,20 @@ void PlayerEntity::Drown() {
 
 void PlayerEntity::BurnInLiquid() {
     constexpr float lavaPause = 0.1f;
-    const float now = Level().levelTime, depth = static_cast<float>(liquid.level);
-    const auto burn = [&](float damage, DamageCause cause) {
+    const float now = Level().levelTime;
+    const auto burn = [&](float heat, float seconds, DamageCause cause) {
+        const float damage = heat * seconds * static_cast<float>(liquid.level);
+        Damage().ApplyDamage(*this, {.point = position, .damage = damage, .cause = cause});
+    };
+    if ((liquid.kind & ContentFlag::Lava) && now >= vitals.liquidHurtsAgainAt) {
+        vitals.liquidHurtsAgainAt = now + lavaPause - StepSeconds / 2;
         if (IsAlive() && now >= vitals.painUntil) {
             Sound().Play(ThingSound::Burn, this);
             vitals.painUntil = now + 1;
         }
-        Damage().ApplyDamage(*this, {.point = position, .damage = damage * depth, .cause = cause});
-    };
-    if ((liquid.kind & ContentFlag::Lava) && now >= vitals.liquidHurtsAgainAt) {
-        vitals.liquidHurtsAgainAt = now + lavaPause - StepSeconds / 2;
-        burn(LavaHeat * lavaPause, DamageCause::Lava);
+        burn(LavaHeat, lavaPause, DamageCause::Lava);
     }
-    if (liquid.kind & ContentFlag::Slime) burn(SlimeHeat * StepSeconds, DamageCause::Slime);
+    if (liquid.kind & ContentFlag::Slime) burn(SlimeHeat, StepSeconds, DamageCause::Slime);
 }
 
 bool PlayerEntity::IsAboutToDie() const {

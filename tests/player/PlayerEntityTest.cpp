@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -102,21 +103,23 @@ TEST_F(PlayerInLevel, DrownsAfterTwelveSecondsFasterAndFaster) {
     EXPECT_NEAR(player.vitals.airUntil, Level().levelTime + 12, 0.02f);
 }
 
-TEST_F(PlayerInLevel, BurnsInLavaAndSlime) {
-    Game().SetSkill(4);
-    for (Vector3 place : {Vector3{768, 768, Standing}, Vector3{-768, 768, Standing}}) {
+// Not all at once, and he sees it.
+TEST_F(PlayerInLevel, BurnsSteadilyInLavaAndSlime) {
+    constexpr float skill = 0.35f; // of the damage
+    Game().SetSkill(1);
+    for (const auto& [place, perSecond] :
+         {std::pair{Vector3{768, 768, Standing}, 5.0f}, {Vector3{-768, 768, Standing}, 10.0f}}) {
         player.health = 100;
         PlaceAt(place);
-        Run(0.1f);
-        EXPECT_GT(player.health, 95) << "steadily, not all at once";
         float redness = 0;
-        for (int step = 0; step < 54; ++step) {
-            Run(1.0f / 60);
-            redness = std::max(redness, record.viewState.hurtBlend.a);
+        for (const int second : {1, 2, 3, 4}) {
+            for (int step = 0; step < 60; ++step) {
+                Run(1.0f / 60);
+                redness = std::max(redness, record.viewState.hurtBlend.a);
+            }
+            EXPECT_NEAR(100 - player.health, skill * perSecond * static_cast<float>(second), 0.3f);
         }
-        EXPECT_LT(player.health, 96);
-        EXPECT_GT(player.health, 30);
-        EXPECT_GT(redness, 0) << "and he sees it";
+        EXPECT_GT(redness, 0);
     }
 }
 
@@ -167,7 +170,7 @@ TEST_F(PlayerInLevel, SeesTheFireThatBurnsHim) {
         Run(1.0f / 60);
         engine::AudioRuntime::Update(1.0f / 60);
         cries += !wasCrying && !output.sounds.empty();
-        EXPECT_LT(record.viewState.blend.a, 0.7f);
+        EXPECT_LT(record.viewState.hurtBlend.a, 0.7f);
     }
     EXPECT_EQ(cries, 2);
     engine::AudioRuntime::Reset(nullptr);
