@@ -7,15 +7,18 @@
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "entities/StoryFlags.h"
 #include "foundation/Log.h"
 #include "foundation/Numbers.h"
 #include "player/PlayerEntity.h"
 #include "render/WorldRenderer.h"
 #include "support/KindLevel.h"
+#include "world/EntitySearch.h"
 
 #include <fstream>
 #include <gtest/gtest.h>
 #include <nlohmann/json.hpp>
+#include <vector>
 
 namespace {
 
@@ -122,6 +125,45 @@ TEST_F(TraderTest, TakesHisTimeToGreetAndToSayGoodbye) {
     EXPECT_FALSE(trader.Listens());
     level.RunSeconds(1);
     EXPECT_TRUE(trader.Listens());
+}
+
+TEST(Traders, DontListenWhileTheyGreet) {
+    struct Case {
+        int32_t chapter;
+        bool hasPistol, hasLedger;
+        int32_t flags;
+        float seconds;
+    };
+    for (const auto& [chapter, hasPistol, hasLedger, flags, seconds] : {Case{1, false, false, 0, 9},
+                                                                        {1, false, true, 0, 6},
+                                                                        {1, false, true, AmberFlag::SpokeWithTrader, 4},
+                                                                        {1, true, true, 0, 6},
+                                                                        {1, true, false, 0, 2},
+                                                                        {2, true, false, 0, 2},
+                                                                        {3, true, false, 0, 2}}) {
+        KindLevel level({PlacedKind{.kind = Trader::Kind}});
+        Level().chapter = chapter;
+        PlayerEntity& player = level.PlacePlayer({0, 100, 25});
+        player.Record().carried.inventory[ItemIndex::Pistol] = hasPistol;
+        player.Record().carried.inventory[ItemIndex::Ledger] = hasLedger;
+        player.storyFlags = flags;
+        const auto& trader = static_cast<const Trader&>(*level.Find(Trader::Kind));
+        level.RunSeconds(1.9f);
+        EXPECT_TRUE(trader.Listens());
+        level.RunSeconds(seconds);
+        EXPECT_FALSE(trader.Listens()) << chapter << ' ' << seconds;
+        level.RunSeconds(0.4f);
+        EXPECT_TRUE(trader.Listens()) << chapter << ' ' << seconds;
+    }
+}
+
+TEST_F(TraderTest, ShowsThePriceInThreeDigits) {
+    Do([&] { trader.Confirm(player); }, [&] { trader.MoveSelection(player, 1); }); // a shotgun
+    std::vector<int32_t> frames;
+    for (const Entity* part : EntitiesOfKind(ScreenPart::Kind))
+        frames.push_back(part->frame);
+    ASSERT_EQ(frames.size(), 17);
+    EXPECT_EQ(std::vector(frames.begin() + 6, frames.begin() + 9), (std::vector<int32_t>{4, 20, 0})) << "150";
 }
 
 TEST_F(TraderTest, WelcomesNobodyWhoLeaves) {

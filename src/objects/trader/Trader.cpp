@@ -119,6 +119,7 @@ void Trader::Confirm(PlayerCharacter& player) {
     const bool clicksCategory = clicks && pointed.row != 0 && !pointed.isOffer;
     if (openedByClick && clicksCategory) return; // or clicking on would buy the first offer
     if (category != WayOut && !purchasePending && !showsOffers) {
+        if (!HasOffers()) return Click(player);
         ShowOffers(player, true);
         openedByClick = clicksCategory;
         return;
