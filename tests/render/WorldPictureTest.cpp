@@ -166,6 +166,26 @@ TEST_F(WorldPicture, ItsBrightnessAndContrastCanBeChosen) {
     EXPECT_NEAR(floor(0, 1), std::max(1.5f * usual - 0.25f, 0.0f), 0.02f);
 }
 
+TEST_F(WorldPicture, OnlyAHitLeavesItsMiddleClear) {
+    AddPlainPicture("textures/floor", {0.6f, 0.6f, 0.6f, 1});
+    level.Load(OpenRoom());
+    PlayerViewState& shown = level.game.Player().Record().viewState;
+    const auto share = [&](Colour& tint, float x, float y) { // of the light that is left
+        const auto look = [&](float alpha) {
+            tint = {0, 0, 0, alpha};
+            level.Draw({0, 0, 100}, {90, 0, 0});
+            return At(x, y).g;
+        };
+        const float usual = look(0), tinted = look(0.5f);
+        tint.a = 0;
+        return tinted / usual;
+    };
+    EXPECT_NEAR(share(shown.blend, 0.5f, 0.5f), 0.5f, 0.02f);
+    EXPECT_NEAR(share(shown.blend, 0.05f, 0.05f), 0.5f, 0.02f);
+    EXPECT_GT(share(shown.hurtBlend, 0.5f, 0.5f), 0.85f);
+    EXPECT_LT(share(shown.hurtBlend, 0.05f, 0.05f), 0.5f);
+}
+
 TEST_F(WorldPicture, WallsOfSkyHideWhatStandsBehindThem) {
     AddPlainPicture("textures/sign", Red);
     AddPlainPicture("sky/day_all", Blue);
