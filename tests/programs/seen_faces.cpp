@@ -39,7 +39,7 @@ struct Posture {
 };
 
 bool HasHead(const Character& person) {
-    return person.model.slots && person.drawn.kind == DrawKind::Character && person.IsAlive() &&
+    return person.model.slots && person.drawn.kind == DrawKind::Character && person.IsAlive() && !person.isImmune &&
            !(person.worldFlags & WorldFlag::Hidden) && (*person.model.slots)[BodySlot::Head].model;
 }
 
