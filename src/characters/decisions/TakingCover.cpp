@@ -24,8 +24,9 @@ constexpr float SearchPause = 1;
 bool MayEvaluate(const Character& character) {
     float now = Level().levelTime;
     bool isOnLeash = character.leader && (!character.orders.isToWait || character.side == Side::Player);
-    return character.enemy && !character.hunt.place && !HasErrand(character) && !character.travel.ignoresWays &&
-           !isOnLeash && character.hunt.holdsOutUntil <= now && now - SearchPause >= character.travel.navQueryTime;
+    return character.enemy && !IsHarmless(character) && !character.hunt.place && !HasErrand(character) &&
+           !character.travel.ignoresWays && !isOnLeash && character.hunt.holdsOutUntil <= now &&
+           now - SearchPause >= character.travel.navQueryTime;
 }
 
 // Somebody of its side to gather with. Gunners want gunners, who aren't far.
