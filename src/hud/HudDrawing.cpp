@@ -137,9 +137,11 @@ void HudController::DrawLines(Painter& painter) const {
     painter.Draw(
         keepsakeText.Text(), {0, canvas.height * 0.12f, canvas.width, UiStyle::LargeText * 1.4f},
         UiStyle::OverGame(UiStyle::LargeText, Colour::White.WithAlpha(keepsakeText.Alpha()), TextAlign::Centre));
-    constexpr float belowHints = 0.3f; // a part of the canvas's height
-    painter.Draw(savedText.Text(), {UiStyle::Margin, canvas.height * belowHints, 400, 40},
-                 UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(savedText.Alpha()), TextAlign::Left));
+    constexpr float belowHints = 0.3f; // a part of the canvas's height, on the side that the tasks leave free
+    painter.Draw(savedText.Text(),
+                 {UiStyle::Margin, canvas.height * belowHints, canvas.width - 2 * UiStyle::Margin, 40},
+                 UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(savedText.Alpha()),
+                                   isRich ? TextAlign::Left : TextAlign::Right));
     if (IsInShop() && !isInventoryOpen) DrawShop(painter, shopReadout);
     skipPrompt.Draw(painter);
     weaponWheel.Draw(painter);

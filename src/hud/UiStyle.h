@@ -24,7 +24,7 @@ inline constexpr Colour PlainReadout{0.49803922f, 0.7254902f, 0.4627451f, 1};
 inline constexpr Colour Plain{0.7f, 0.7f, 0.7f, 1};
 inline constexpr Colour Dim{0.425f, 0.425f, 0.425f, 1};
 inline constexpr Colour Accent = Lerp(Colour::Yellow, Colour::Red, 0.5f);
-inline constexpr Colour News = Lerp(Accent, Colour::White, 0.45f); // a text that is new
+inline constexpr Colour News = Lerp(Accent, Colour::White, 0.65f); // a text that is new
 inline constexpr Colour Warning = Lerp(Colour::Red, Colour::White, 0.35f);
 inline constexpr Colour Done = Lerp(Readout, Colour::White, 0.25f);
 inline constexpr Colour Waiting{0.2901961f, 0.05490196f, 0.9411765f, 1};

@@ -112,7 +112,8 @@ private:
                                         [](const PlacedLetter& one) { return one.letter == ' ' && !one.isSign; });
         if (blank == letters.rend()) return;
         const auto start = blank.base();
-        const float shift = start == letters.end() ? lines.back().width : start->x;
+        const float margin = start != letters.end() && start->isSign ? style.size * SignMargin : 0;
+        const float shift = start == letters.end() ? lines.back().width : start->x - margin;
         TextLine next{{start, letters.end()}, lines.back().width - shift};
         for (PlacedLetter& letter : next.letters)
             letter.x -= shift;

@@ -21,7 +21,8 @@ struct TextStyle {
     FontWeight weight = FontWeight::Regular;
     float wrapWidth = 0; // 0: breaks only where the text does
     bool hasShadow = false;
-    float spacing = 0; // more room between letters, in parts of the size
+    float spacing = 0;   // more room between letters, in parts of the size
+    float struckOut = 0; // a part of each line's width
 };
 
 struct PlacedLetter {

@@ -84,7 +84,7 @@ static Colour ColourOfTask(float age) {
 }
 
 static Colour ColourOf(const HudObjectivePopups::Popup& popup) {
-    if (!popup.HasEnded()) return UiStyle::Plain.WithAlpha(popup.age < 1 ? Blink::Slow() : 1);
+    if (!popup.HasEnded()) return Colour::White.WithAlpha(popup.age < 1 ? Blink::Slow() : 1);
     const bool isDone = popup.outcome == HudObjectivePopups::Outcome::Completed;
     return (isDone ? UiStyle::Done : UiStyle::Warning).WithAlpha(Clamp01(1 - (popup.age - StrikeTime) / FadeTime));
 }
@@ -114,21 +114,13 @@ float HudObjectivePopups::Draw(engine::Painter& painter) const {
     const GeneralSettings& settings = GeneralOptions();
     const std::vector<Line> lines = Lines();
     if (!settings.objectivePopups || lines.empty()) return UiStyle::Margin;
-    const float textSize = TextStack::SizeOfOption(settings.popupTextSize);
-    TextStack stack(painter, textSize, widest);
+    TextStack stack(painter, TextStack::SizeOfOption(settings.popupTextSize), widest);
     for (const Line& line : lines)
-        stack.Add(line.text, line.colour);
+        stack.Add(line.text, line.colour, line.struckOut);
     const bool isOnRight = Hud().IsRich();
     const float right = painter.Canvas().Right() - UiStyle::Margin;
     const Vector2 corner{isOnRight ? right - stack.Size().x : UiStyle::Margin, UiStyle::Margin};
     const auto align = isOnRight ? engine::TextAlign::Right : engine::TextAlign::Left;
     stack.DrawWithBar(corner, align, settings.popupBackdrop);
-    const float rowHeight = painter.Measure("A", {.size = textSize}).y;
-    for (size_t i = 0; i < lines.size(); ++i) {
-        const engine::Rect place = stack.PlaceOf(i, corner, align);
-        for (float row = place.y; lines[i].struckOut > 0 && row + rowHeight / 2 < place.Bottom(); row += rowHeight)
-            painter.Fill({place.x, row + 0.45f * rowHeight, place.width * lines[i].struckOut, 0.1f * rowHeight},
-                         lines[i].colour);
-    }
     return corner.y + stack.Size().y;
 }

@@ -6,7 +6,6 @@
 #include <utility>
 
 static constexpr float Padding = 12;
-static constexpr float Gap = 6; // tells a new line from one that is broken
 
 // All lines of a broken text are about as long, so that no single word stands in the last one.
 static Vector2 Balance(engine::Painter& painter, const std::string& text, engine::TextStyle& style) {
@@ -24,9 +23,10 @@ static Vector2 Balance(engine::Painter& painter, const std::string& text, engine
     return size;
 }
 
-void TextStack::Add(std::string text, Colour colour) {
+void TextStack::Add(std::string text, Colour colour, float struckOut) {
     engine::TextStyle style = UiStyle::OverGame(textSize, colour);
     style.wrapWidth = widest - 2 * Padding;
+    style.struckOut = struckOut;
     const Vector2 size = Balance(painter, text, style);
     lines.push_back({std::move(text), style, size});
 }
@@ -35,14 +35,14 @@ Vector2 TextStack::Size() const {
     if (lines.empty()) return {};
     Vector2 size;
     for (const Line& line : lines)
-        size = {std::max(size.x, line.size.x), size.y + line.size.y + Gap};
-    return size + Vector2{2 * Padding, Padding - Gap};
+        size = {std::max(size.x, line.size.x), size.y + line.size.y + gap};
+    return size + Vector2{2 * Padding, Padding - gap};
 }
 
 engine::Rect TextStack::PlaceOf(size_t line, Vector2 corner, engine::TextAlign align) const {
     float top = corner.y + Padding / 2;
     for (size_t i = 0; i < line; ++i)
-        top += lines[i].size.y + Gap;
+        top += lines[i].size.y + gap;
     const float rest = Size().x - 2 * Padding - lines[line].size.x;
     const float start = align == engine::TextAlign::Left ? 0 : align == engine::TextAlign::Right ? rest : rest / 2;
     return {corner.x + Padding + start, top, lines[line].size.x, lines[line].size.y};
