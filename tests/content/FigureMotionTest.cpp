@@ -14,7 +14,7 @@ Figures Read(const std::string& text) {
     return ReadFigures(path);
 }
 
-constexpr Vector3 Sole{0, 4.5f, -24}, Face{5, 0, 41}, Hand{0, -8.6f, 8};
+constexpr Vector3 Sole{0, 4.5f, -24}, Face{5, 0, 41}, Crown{0, 0, 47}, Hand{0, -8.6f, 8};
 
 } // namespace
 
@@ -105,8 +105,11 @@ TEST(FigureMotion, ACrouchedFaceCanBeHit) {
         int frame; // in which it waits behind cover, or fires from there
     } cases[] = {{"thug", 851},    {"thug", 886},    {"guard", 500}, {"guard", 475},
                  {"bruiser", 710}, {"soldier", 500}, {"scout", 580}, {"trooper", 480}};
-    for (const auto& [kind, frame] : cases)
-        EXPECT_LT(figures.at(kind).Pose(FigureMotion::Head, frame).TransformPoint(Face).z, CrouchedHeight) << kind;
+    for (const auto& [kind, frame] : cases) {
+        const Matrix4x4 head = figures.at(kind).Pose(FigureMotion::Head, frame);
+        EXPECT_LT(head.TransformPoint(Face).z, CrouchedHeight) << kind;
+        EXPECT_LT(head.TransformPoint(Crown).z, CrouchedHeight + 3) << kind;
+    }
 }
 
 TEST(FigureMotion, NamesWhatIsWrong) {
