@@ -70,7 +70,7 @@ struct NumberedSaves : testing::Test {
         save.mapName = "test";
         save.levels.resize(9);
         for (LevelSnapshot& level : save.levels) {
-            level.stepCount = number;
+            level.record.stepCount = number;
             level.lightStyles.assign(50, {.values = std::vector<float>(100, static_cast<float>(number))});
         }
         return SaveFiles::Write(1, "test", save);
@@ -79,9 +79,9 @@ struct NumberedSaves : testing::Test {
     static int Number() {
         const auto save = SaveFiles::Read(1, "test");
         if (!save || save->levels.size() != 9) return -1;
-        const int number = save->levels[0].stepCount;
+        const int number = save->levels[0].record.stepCount;
         for (const LevelSnapshot& level : save->levels)
-            if (level.stepCount != number || level.lightStyles.at(49).values.at(99) != number) return -1;
+            if (level.record.stepCount != number || level.lightStyles.at(49).values.at(99) != number) return -1;
         return number;
     }
 };

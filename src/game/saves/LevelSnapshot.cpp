@@ -23,54 +23,9 @@ static std::vector<SaveRecordGroup> SaveEntities(const EntityTable& entities) {
     return groups;
 }
 
-static RelationCellSnapshot SaveRelation(const Relation& relation, int32_t row, int32_t column) {
-    return {.row = row,
-            .column = column,
-            .hasRecord = true,
-            .otherSlot = relation.otherSlot,
-            .position = relation.position,
-            .flags = relation.flags,
-            .state = static_cast<int32_t>(relation.state),
-            .stateTime = relation.stateTime,
-            .distance = relation.distance,
-            .graceUntil = relation.graceUntil,
-            .ignoredUntil = relation.ignoredUntil,
-            .talkStep = relation.talkStep,
-            .otherNode = relation.otherNode,
-            .question = static_cast<int32_t>(relation.question)};
-}
-
-static Relation LoadRelation(const RelationCellSnapshot& cell) {
-    return {.otherSlot = cell.otherSlot,
-            .position = cell.position,
-            .flags = cell.flags,
-            .state = static_cast<RelationState>(cell.state),
-            .stateTime = cell.stateTime,
-            .distance = cell.distance,
-            .graceUntil = cell.graceUntil,
-            .ignoredUntil = cell.ignoredUntil,
-            .talkStep = cell.talkStep,
-            .otherNode = cell.otherNode,
-            .question = static_cast<Question>(cell.question)};
-}
-
-LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.contents->entities)) {
-    const LevelRecord& record = level.contents->record;
-    mapChecksum = level.mapData->checksum;
-    levelTime = record.levelTime;
-    doorReadyTime = record.doorReadyTime;
-    talkReadyTime = record.talkReadyTime;
-    fadeEndTime = record.fadeEndTime;
-    fadeDuration = record.fadeDuration;
-    skyRotation = record.skyRotation;
-    stepCount = record.stepCount;
-    fadesToBlack = record.fadesToBlack;
-    skyAxis = record.skyAxis;
-    filmViewPosition = record.filmViewPosition;
-    filmViewAngles = record.filmViewAngles;
-    positionBeforeFilm = record.positionBeforeFilm;
-    anglesBeforeFilm = record.anglesBeforeFilm;
-
+LevelSnapshot::LevelSnapshot(LevelInstance& level)
+    : groups(SaveEntities(*level.contents->entities)), record(level.contents->record),
+      mapChecksum(level.mapData->checksum) {
     for (const LightStyle& style : level.lights->styles)
         lightStyles.push_back({static_cast<int32_t>(style.values.size()), style.frame, style.GetValue(), style.values});
 
@@ -82,33 +37,33 @@ LevelSnapshot::LevelSnapshot(LevelInstance& level) : groups(SaveEntities(*level.
         for (int32_t column = 0; column < RelationTable::Size; ++column) {
             const Relation* relation = relations.Cell(row, column);
             if (!relation) continue;
-            relationCells.push_back(SaveRelation(*relation, row, column));
+            relationCells.push_back({row, column, true, *relation});
             relationRecords.push_back({row, column});
         }
     }
 }
 
-void LevelSnapshot::RestoreRecord(LevelRecord& record) const {
-    record.stepCount = stepCount;
-    record.levelTime = levelTime;
-    record.doorReadyTime = doorReadyTime;
-    record.talkReadyTime = talkReadyTime;
-    record.fadeEndTime = 0;
-    record.fadeDuration = 0;
-    record.fadesToBlack = fadesToBlack;
-    record.skyRotation = skyRotation;
-    record.skyAxis = skyAxis;
-    record.filmViewPosition = filmViewPosition;
-    record.filmViewAngles = filmViewAngles;
-    record.positionBeforeFilm = positionBeforeFilm;
-    record.anglesBeforeFilm = anglesBeforeFilm;
+void LevelSnapshot::RestoreRecord(LevelRecord& restored) const {
+    restored.stepCount = record.stepCount;
+    restored.levelTime = record.levelTime;
+    restored.doorReadyTime = record.doorReadyTime;
+    restored.talkReadyTime = record.talkReadyTime;
+    restored.fadeEndTime = 0;
+    restored.fadeDuration = 0;
+    restored.fadesToBlack = record.fadesToBlack;
+    restored.skyRotation = record.skyRotation;
+    restored.skyAxis = record.skyAxis;
+    restored.filmViewPosition = record.filmViewPosition;
+    restored.filmViewAngles = record.filmViewAngles;
+    restored.positionBeforeFilm = record.positionBeforeFilm;
+    restored.anglesBeforeFilm = record.anglesBeforeFilm;
 }
 
 void LevelSnapshot::RestoreRelations(RelationTable& table) const {
     table = {};
     for (const RelationCellSnapshot& cell : relationCells) {
         if (!cell.hasRecord || !RelationTable::IsPlace(cell.row) || !RelationTable::IsPlace(cell.column)) continue;
-        table.Set(cell.row, cell.column, LoadRelation(cell));
+        table.Set(cell.row, cell.column, cell.relation);
     }
     table.participantCount = participantCount;
     for (const HuntSnapshot& hunt : hunts)

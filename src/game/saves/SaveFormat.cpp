@@ -117,17 +117,17 @@ template <class Visit> void Members(Is<RelationCellSnapshot> auto& r, const Visi
     member("Row", r.row);
     member("Column", r.column);
     member("HasRecord", r.hasRecord);
-    member("TargetSlot", r.otherSlot);
-    member("LastKnownPosition", r.position);
-    member("Flags", r.flags);
-    member("State", r.state);
-    member("ContactTime", r.stateTime);
-    member("Distance", r.distance);
-    member("WarnTime", r.graceUntil);
-    member("IgnoreUntil", r.ignoredUntil);
-    member("Note", r.talkStep);
-    member("LastKnownNode", r.otherNode);
-    member("Spare", r.question);
+    member("TargetSlot", r.relation.otherSlot);
+    member("LastKnownPosition", r.relation.position);
+    member("Flags", r.relation.flags);
+    member("State", r.relation.state);
+    member("ContactTime", r.relation.stateTime);
+    member("Distance", r.relation.distance);
+    member("WarnTime", r.relation.graceUntil);
+    member("IgnoreUntil", r.relation.ignoredUntil);
+    member("Note", r.relation.talkStep);
+    member("LastKnownNode", r.relation.otherNode);
+    member("Spare", r.relation.question);
 }
 
 template <class Visit> void Members(Is<IndexPair> auto& r, const Visit& member) {
@@ -149,23 +149,23 @@ template <class Visit> void Members(Is<LightStyleSnapshot> auto& r, const Visit&
 
 template <class Visit> void Members(Is<LevelSnapshot> auto& r, const Visit& member) {
     member("Groups", r.groups);
-    member("LevelTime", r.levelTime);
-    member("ValueA", r.doorReadyTime);
+    member("LevelTime", r.record.levelTime);
+    member("ValueA", r.record.doorReadyTime);
     member("MotionStamp", r.reservedTime);
-    member("ValueB", r.talkReadyTime);
-    member("ValueC", r.fadeEndTime);
-    member("ValueD", r.fadeDuration);
-    member("ValueE", r.skyRotation);
+    member("ValueB", r.record.talkReadyTime);
+    member("ValueC", r.record.fadeEndTime);
+    member("ValueD", r.record.fadeDuration);
+    member("ValueE", r.record.skyRotation);
     member("ValueF", r.unusedSkyRotation);
-    member("StepCount", r.stepCount);
+    member("StepCount", r.record.stepCount);
     member("CountA", r.reservedCount);
-    member("FlagA", r.fadesToBlack);
-    member("VectorA", r.skyAxis);
+    member("FlagA", r.record.fadesToBlack);
+    member("VectorA", r.record.skyAxis);
     member("VectorB", r.unusedSkyAxis);
-    member("VectorC", r.filmViewPosition);
-    member("VectorD", r.filmViewAngles);
-    member("VectorE", r.positionBeforeFilm);
-    member("VectorF", r.anglesBeforeFilm);
+    member("VectorC", r.record.filmViewPosition);
+    member("VectorD", r.record.filmViewAngles);
+    member("VectorE", r.record.positionBeforeFilm);
+    member("VectorF", r.record.anglesBeforeFilm);
     member("LightStyles", r.lightStyles);
     member("RelationCells", r.relationCells);
     member("RelationRecords", r.relationRecords);
@@ -321,6 +321,8 @@ template <class T> static void Write(std::string& text, const T& value) {
     } else if constexpr (std::integral<T>) {
         char digits[24];
         text.append(digits, std::to_chars(digits, std::end(digits), value).ptr);
+    } else if constexpr (std::is_enum_v<T>) {
+        Write(text, static_cast<std::underlying_type_t<T>>(value));
     } else {
         char before = '{';
         Members(value, [&](const char* key, const auto& member) {
@@ -385,6 +387,10 @@ template <class T> static void FromJson(const Json& json, T& value) {
         value = json.get<T>();
     } else if constexpr (std::is_arithmetic_v<T>) {
         value = json.get<T>();
+    } else if constexpr (std::is_enum_v<T>) {
+        std::underlying_type_t<T> number = 0;
+        FromJson(json, number);
+        value = static_cast<T>(number);
     } else {
         if (!json.is_object()) throw SaveError("a value stands where a record belongs");
         Members(value, [&](const char* key, auto& member) {
