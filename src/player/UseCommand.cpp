@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/ItemSounds.h"
-#include "assets/sounds/SoundEventCatalogue.h"
+#include "assets/sounds/ThingSounds.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "combat/items/ItemTable.h"
@@ -116,7 +116,7 @@ bool OpenLock(PlayerEntity& player, Entity& locked) {
         Unlock(player, locked, key);
         return true;
     }
-    Sound().Play(SoundEventCatalogue::LockedSound, &player);
+    Sound().Play(ThingSound::Locked, &player);
     Story().OnDeed(Deed::LockTried, locked, &player, key);
     return false;
 }

@@ -13,7 +13,6 @@ public:
     static constexpr int32_t EntryCount = 1582; // of the older ones; newer ones are numbered by themselves
     static constexpr int32_t Silence = 1581;    // the empty event
     static constexpr int32_t FirstLine = 10000; // of newer lines that people say
-    static constexpr int32_t LockedSound = 1376;
 
     static SoundEventId Entry(int32_t number);
     // The empty event, and a line in the log, for a name that isn't there.

@@ -16,6 +16,7 @@ inline constexpr int32_t Explosion = 1383;
 inline constexpr int32_t HeavySwitch = 1564;
 inline constexpr int32_t HitMetal = 1280;
 inline constexpr int32_t Lever = 1562;
+inline constexpr int32_t Locked = 1376;
 inline constexpr int32_t MachineHum = 1328;
 inline constexpr int32_t MachineStart = 1415;
 inline constexpr int32_t MachineStop = 1557;
