@@ -230,7 +230,10 @@ void HudController::Update() {
     hurtGlow.Update();
     FeelShots();
     const bool needsWeapon = isInFight || (player && (IsStriking(*player) || Hint::NeedsWeapon()));
-    if (needsWeapon) hints.Withdraw(PlayerAction::Holster);
+    if (needsWeapon) {
+        hints.Withdraw(PlayerAction::Holster);
+        hints.End("HINT_FRIGHTENED");
+    }
     hints.Update(AreHintsShown(), isInFight, player && IsInDanger(*player));
     skipPrompt.Update();
     UpdateFrameRate();

@@ -245,7 +245,8 @@ void Painter::Draw(std::string_view text, Rect place, const TextStyle& style) {
             DrawLine(line, pen + Vector2{distance, distance}, style, true);
         }
         DrawLine(line, pen, style, false);
-        Fill({pen.x, centre - 0.05f * lineHeight, line.width * style.struckOut, 0.15f * lineHeight}, style.colour);
+        if (style.struckOut > 0)
+            Fill({pen.x, centre - 0.05f * lineHeight, line.width * style.struckOut, 0.15f * lineHeight}, style.colour);
         centre += lineHeight;
     }
 }
