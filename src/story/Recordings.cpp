@@ -1,3 +1,4 @@
+#include "assets/sounds/SoundEventCatalogue.h"
 #include "entities/CharacterNames.h"
 #include "entities/Storyteller.h"
 #include "world/speech/CueScriptPlayer.h"
@@ -149,4 +150,11 @@ static const std::vector<CueList> Recordings{
 
 std::span<const CueList> AllCueLists() {
     return Recordings;
+}
+
+std::vector<std::string_view> NamesOfRecordings() {
+    std::vector<std::string_view> names;
+    for (const CueList& list : Recordings)
+        names.push_back(list.recording);
+    return names;
 }

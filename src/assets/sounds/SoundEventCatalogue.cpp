@@ -4,7 +4,6 @@
 #include "foundation/Log.h"
 
 #include <fmt/format.h>
-#include <vector>
 
 namespace {
 
@@ -83,6 +82,8 @@ std::unordered_map<std::string, int32_t> BuildNames() {
         for (int further = 1; further < count; ++further)
             names[fmt::format("e{:04}{}.snd", entry, static_cast<char>('a' + further))] = entry;
     }
+    for (int32_t entry = SoundEventCatalogue::FirstRecording; std::string_view recording : NamesOfRecordings())
+        names[fmt::format("talk/{}.snd", recording)] = entry++;
     return names;
 }
 
