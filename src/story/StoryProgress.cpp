@@ -37,7 +37,7 @@ const std::vector<JournalEntry> Journals[] = {
      {.flag = AmberFlag::ReeveMadeKey, .item = ItemIndex::RedKey},
      {.flag = AmberFlag::TomOpenedStore}},
     {{.isCurrent = true},
-     {.flag = BirchFlag::WasRefused, .objective = Objective::SpeakWithAbbot, .endFlags = BirchFlag::AbbotWantsProof},
+     {.flag = BirchFlag::WasRefused, .objective = Objective::SpeakWithAbbot, .endFlags = BirchFlag::MetAbbot},
      {.flag = BirchFlag::HeardOfBellHouse,
       .objective = Objective::EnterBellHouse,
       .endFlags = BirchFlag::EnteredBellHouse},

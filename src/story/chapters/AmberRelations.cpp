@@ -57,12 +57,12 @@ public:
           distance(Distance(character.position, other.position)) {}
 
     void Run() {
-        constexpr float pause = 3, longPause = 16;
+        constexpr float pause = 3;
         character.playsFast = true;
         if (!other.isPlayer && Distance(character.position, Player()->position) < ArmsLength) return;
         if (other.isPlayer) CountApproaches();
         if (other.isPlayer && IsMeantForAnother()) return;
-        if (character.voice.spokeUntil < Now() - (HasNewWarning() ? pause : longPause)) {
+        if (character.voice.spokeUntil < Now() - pause) {
             if (IsStanding(character) || (other.isPlayer && distance < ArmsLength / 2)) Mutter();
             bool isDone = distance >= ArmsLength || IsFacingTarget(character, other);
             if (isDone) character.PickIdleMove();
@@ -89,27 +89,20 @@ private:
                other.voice.spokeUntil > Now() - answerTime;
     }
 
-    // One for each time that somebody comes too near.
-    Lines Warning() const { return KolbWarns.Line(relation.talkStep % isNear); }
-
-    bool HasNewWarning() const {
-        constexpr float memory = 90;
-        return other.isPlayer && distance < ArmsLength && !StoryTalk::WasSaidWithin(Warning(), memory);
-    }
-
     void Mutter() {
         constexpr int32_t lastApproach = 4;
-        constexpr float shooting = 8;
+        constexpr float shooting = 8, repeatPause = 10;
         if (WasHeardShooting(*Player(), shooting)) return;
         if (distance < ArmsLength / 2) character.gait.pauseUntil = Now() + 2;
         if (!other.isPlayer || distance >= ArmsLength)
             return VoiceLines().Say(character, &other, other.isPlayer ? KolbMuttersAtPlayer : KolbMutters);
-        const Lines words = HasNewWarning() ? Warning() : KolbIsAnnoyed;
-        if (relation.talkStep % isNear >= lastApproach) {
+        const int32_t approach = relation.talkStep % isNear;
+        if (approach >= lastApproach) {
             MakeHostile(character, other);
             StartChase(character, other); // though he is no bold man
         }
-        VoiceLines().Say(character, &other, words);
+        const Lines warning = KolbWarns.Line(approach);
+        VoiceLines().Say(character, &other, StoryTalk::WasSaidWithin(warning, repeatPause) ? KolbIsAnnoyed : warning);
     }
 
     void WanderOn() {

@@ -107,9 +107,11 @@ void ObjectiveTracker::NoteInBirch(PlayerCharacter& player, int32_t flag) {
     constexpr int32_t sawAll = BirchFlag::SawFirstMachine | BirchFlag::MachinesLackCoil | BirchFlag::SawSecondMachine;
     switch (flag) {
     case BirchFlag::WasRefused:
-        if (!HasAll(player, BirchFlag::AbbotWantsProof)) StartErrand(Objective::SpeakWithAbbot);
+        if (!HasAll(player, BirchFlag::MetAbbot)) StartErrand(Objective::SpeakWithAbbot);
         return;
-    case BirchFlag::AbbotWantsProof: return CompleteObjective(Objective::SpeakWithAbbot); // he has told all
+    case BirchFlag::MetAbbot:
+    case BirchFlag::AbbotWantsProof: // for earlier saves, in which he had to tell all first
+        return CompleteObjective(Objective::SpeakWithAbbot);
     case BirchFlag::AbbotWantsPassport: return StartObjective(Objective::BringPassport);
     case BirchFlag::FoundPassport: return UnlockedAchievements().UnlockAchievement(Achievement::FoundPassport);
     case BirchFlag::GaveAbbotPassport:
