@@ -53,6 +53,7 @@ inline constexpr int32_t VeryHardLanding = 21;
 class Character : public Entity {
 public:
     static constexpr float ArmsLength = 128; // who is nearer can soon be struck
+    static constexpr float StrikeReach = 96; // from how near one attacks with a blade in his hand
 
     Character() = default;
     // From a block of a map's entity text.
@@ -112,18 +113,9 @@ public:
     Fall fall;
     Death death;
 
-    // It stands as it is for so long, whoever comes or hurts it, but not once it is dead. The player walks on.
-    void HoldStill(float seconds) {
-        velocity = {};
-        SetThinkDue(seconds);
-    }
-    // What one calls who has no name of his own; empty: as his side is called in this chapter.
-    virtual std::string_view CommonName() const { return {}; }
-
     // --- What decisions ask of it; the player does nothing.
     virtual bool CanFight() const { return true; }
     virtual bool DecideAttack() { return false; }
-    virtual float StrikeReach() const { return 96; } // from how near it attacks with a blade in its hand
     // It is in somebody's way, who moves it about or wants to get past.
     virtual void WalkTo(Vector3) {}
     virtual void SteerClearOf(const Entity&) {}

@@ -104,7 +104,7 @@ TEST(Fighters, StayWhereTheyAreHeldUntilTheyDie) {
     Duel duel(Kinds::Bruiser, "club");
     duel.level.Play(1);
     const Vector3 place = duel.fighter.position;
-    duel.fighter.HoldStill(60);
+    duel.fighter.SetThinkDue(60);
     Damage().ApplyDamage(duel.fighter, {.inflictor = &duel.player, .attacker = &duel.player, .damage = 10});
     duel.level.Play(4);
     EXPECT_LT(Distance(duel.fighter.position, place), 1);

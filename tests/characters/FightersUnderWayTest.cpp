@@ -203,7 +203,7 @@ TEST(FightersUnderWay, ComeByAnotherDoorThanThoseBeforeThem) {
     Character& first = *level.FindCharacter(Kinds::Guard);
     Character& second = *level.FindCharacter(Kinds::Guard, &first);
     BoxLevel::RunSteps(4 * 60);
-    first.HoldStill(60);
+    first.SetThinkDue(60);
     for (Character* guard : {&first, &second}) {
         MakeHostile(*guard, level.Player());
         guard->enemy = &level.Player();

@@ -126,7 +126,7 @@ bool ApproachStep::WaitForLeader() {
     if (!marker || !character.orders.isToWait) return false;
     const Entity* enemy = character.enemy;
     bool strikes =
-        enemy && HasBlade(character) && Distance(character.position, enemy->position) <= character.StrikeReach();
+        enemy && HasBlade(character) && Distance(character.position, enemy->position) <= Character::StrikeReach;
     bool isAtMarker = Distance(character.position, marker->position) < WaitingArea;
     bool isCalm = now - painTime > character.vitals.painUntil;
     if (strikes || !isAtMarker || !isCalm || character.hunt.takesCover) return false;

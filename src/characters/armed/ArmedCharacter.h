@@ -4,7 +4,6 @@
 #include "characters/base/Actor.h"
 
 #include <string>
-#include <string_view>
 
 struct CompanionRecord;
 
@@ -28,8 +27,6 @@ public:
     void Die(const Hit& hit) override;
 
     virtual int32_t WeaponItem() const = 0; // ItemIndex
-    float StrikeReach() const override { return kind.strikeReach; }
-    std::string_view CommonName() const override { return kind.name; }
 
 protected:
     ArmedCharacter(const CharacterKind& kind, const MapKeys& keys) : Actor(kind.moves.Moves(), keys), kind(kind) {}

@@ -9,7 +9,6 @@
 #include <cstdint>
 #include <initializer_list>
 #include <span>
-#include <string_view>
 
 // By chance.
 template <class Moves> auto OneOf(const Moves& moves) {
@@ -101,7 +100,5 @@ struct CharacterKind {
     PainMoves painMoves;
     DeathFall usualFall;
     std::span<const DeathFall> falls, crouchedFalls;
-    DeathFall thrownFall{};  // by a missile
-    float strikeReach = 96;  // from how near he attacks with a blade in his hand
-    std::string_view name{}; // what the game calls him when he speaks or has killed; empty: "Watchman", "Robber"
+    DeathFall thrownFall{}; // by a missile
 };

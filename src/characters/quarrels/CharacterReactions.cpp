@@ -170,7 +170,7 @@ bool TakeAim(Character& character, Entity& enemy) {
 bool IsTooFarForBlade(const Character& character, const Entity& enemy) {
     constexpr float height = 48;
     if (!HasBlade(character) || character.voice.set == VoiceSet::None) return false;
-    return Distance(character.position, enemy.position) > character.StrikeReach() ||
+    return Distance(character.position, enemy.position) > Character::StrikeReach ||
            std::fabs(character.position.z - enemy.position.z) > height;
 }
 

@@ -67,7 +67,6 @@ std::string_view VoiceLineBank::NameOf(const Character& speaker) {
     const bool isEnemy = speaker.side > Side::Player;
     const int32_t chapter = isEnemy ? ChapterOfEnemies() : Level().chapter;
     if (speaker.person != Person::Stranger || chapter < 1 || chapter > std::ssize(chapters)) return speaker.givenName;
-    if (!speaker.CommonName().empty()) return speaker.CommonName();
     if (!isEnemy) return chapter == 1 && Level().isInn ? "Guest" : chapters[chapter - 1].other;
     return chapter == 1 && speaker.side == Side::Court ? "Tanner" : chapters[chapter - 1].enemy;
 }
