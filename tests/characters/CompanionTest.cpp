@@ -1,7 +1,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/PlacesToGo.h"
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"

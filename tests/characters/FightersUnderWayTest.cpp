@@ -1,6 +1,6 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"

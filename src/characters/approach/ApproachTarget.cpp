@@ -3,7 +3,7 @@
 #include "characters/markers/PlacesToGo.h"
 #include "characters/places/FightingPlaces.h"
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"

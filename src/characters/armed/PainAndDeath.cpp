@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/armed/ArmedCharacter.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemDef.h"

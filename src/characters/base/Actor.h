@@ -39,7 +39,7 @@ public:
     // --- Damage and death (PainAndDeath.cpp)
     void UpdateDamageSkin(int32_t part, int32_t mesh) override;
     void DropItemAndFireDeathTargets() override;
-    void TakeHurt(Character* attacker, float damage) override; // HurtReactions.cpp
+    void TakeHurt(Character* attacker, float damage) override; // BeingHurt.cpp
     void LayDown(const Entity& attacker) override;
 
     void OnFreed() override;
@@ -79,7 +79,7 @@ protected:
     void FireBulletAttack(Vector3 muzzle, Vector3 direction, int32_t shotDamage, Spread spread, const ShotStyle& style);
     void ShowMuzzleFire(Vector3 muzzle);
 
-    // Those who see it happen and are free turn against the attacker too (HurtReactions.cpp).
+    // Those who see it happen and are free turn against the attacker too (BeingHurt.cpp).
     void ReactToAttacker(Character& attacker);
     // False while the last pain lasts. Otherwise a new one begins.
     bool BeginPain();
@@ -105,7 +105,7 @@ private:
     void ForgetWhoIsGone();
     void TrackFall();
     void LookAfterBody();
-    void TakeFriendlyFire(Character& player, float hurt); // HurtReactions.cpp
+    void TakeFriendlyFire(Character& player, float hurt); // BeingHurt.cpp
     bool ForgivesPlayer(Character& player, float hurt);
     void ComplainToPlayer();
 

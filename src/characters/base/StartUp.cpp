@@ -3,7 +3,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/PlacesToGo.h"
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"

@@ -1,5 +1,5 @@
 #include "characters/decisions/CharacterDecisions.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"

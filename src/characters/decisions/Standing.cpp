@@ -2,7 +2,7 @@
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/FrameDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"

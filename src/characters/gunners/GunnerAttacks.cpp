@@ -2,7 +2,7 @@
 #include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/gunners/VariantGunner.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"

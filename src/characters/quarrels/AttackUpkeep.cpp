@@ -1,7 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "foundation/RandomNumbers.h"

@@ -2,7 +2,7 @@
 
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/Blame.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/BodySize.h"
 #include "entities/Character.h"

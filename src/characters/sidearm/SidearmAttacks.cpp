@@ -2,7 +2,7 @@
 #include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "characters/sidearm/SidearmFighter.h"
 #include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"

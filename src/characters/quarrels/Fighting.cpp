@@ -1,4 +1,4 @@
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 
 #include "assets/settings/FightSettings.h"
 #include "characters/decisions/CharacterDecisions.h"

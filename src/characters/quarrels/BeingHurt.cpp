@@ -4,7 +4,7 @@
 #include "characters/markers/RoutePoint.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"
-#include "characters/quarrels/CharacterReactions.h"
+#include "characters/quarrels/Fighting.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
