@@ -2,7 +2,7 @@
 
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/BodySounds.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/items/ItemTable.h"
 #include "entities/BodySize.h"

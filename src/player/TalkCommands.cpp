@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/base/Actor.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/Talk.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"

@@ -1,6 +1,5 @@
 #include "story/DoorOrders.h"
 
-#include "characters/decisions/CharacterDecisions.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Storyteller.h"

@@ -1,4 +1,4 @@
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/quarrels/Blame.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"

@@ -1,4 +1,4 @@
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"

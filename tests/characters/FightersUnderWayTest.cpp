@@ -1,4 +1,4 @@
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/StepToward.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/Fighting.h"
 #include "combat/damage/DamageSystem.h"

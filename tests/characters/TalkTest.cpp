@@ -1,5 +1,5 @@
+#include "characters/decisions/Talk.h"
 #include "assets/sounds/SoundEventCatalogue.h"
-#include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "engine/audio/AudioRuntime.h"

@@ -1,5 +1,7 @@
 #include "characters/approach/ApproachStep.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
+#include "characters/decisions/Standing.h"
+#include "characters/decisions/StepToward.h"
 #include "entities/Character.h"
 #include "foundation/GameMath.h"
 #include "world/physics/Pose.h"

@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "characters/approach/ApproachStep.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
+#include "characters/decisions/StepToward.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/Sides.h"

@@ -2,6 +2,8 @@
 
 #include "assets/map/MapFormat.h"
 #include "characters/decisions/FrameDecisions.h"
+#include "characters/decisions/Standing.h"
+#include "characters/decisions/StepToward.h"
 #include "characters/markers/PlacesToGo.h"
 #include "characters/markers/RoutePoint.h"
 #include "entities/Character.h"

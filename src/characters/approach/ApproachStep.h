@@ -1,6 +1,6 @@
 #pragma once
 
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "entities/Character.h"
 #include "world/navigation/NavigationGraph.h"
 

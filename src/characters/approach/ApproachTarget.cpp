@@ -1,5 +1,7 @@
 #include "characters/approach/ApproachStep.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
+#include "characters/decisions/StepToward.h"
+#include "characters/decisions/TakingCover.h"
 #include "characters/markers/PlacesToGo.h"
 #include "characters/places/FightingPlaces.h"
 #include "characters/quarrels/CharacterQuarrels.h"
@@ -208,21 +210,6 @@ bool ApproachStep::TurnToShoot(const Entity& enemy) {
         GameMath::AngleDelta(character.eulerAngles.y, GameMath::YawToward(character.position, enemy.position));
     if (std::fabs(turnLeft) < turnedEnough) return false;
     TurnToward(character, enemy.position);
-    return true;
-}
-
-bool StepIntoView(Character& character, const Entity& enemy) {
-    constexpr float stepWidth = 48;
-    constexpr float pause = 2; // the step may have been in vain
-    const float now = Level().levelTime;
-    if (HasBlade(character) || character.gait.lastSideStep.time >= now - pause) return false;
-    if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepRight) || character.enemy != &enemy)
-        return false;
-    if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;
-    LeftOrRight side = FindFreeSide(character, stepWidth);
-    if (side == LeftOrRight::Neither) return false;
-    character.gait.lastSideStep.time = now;
-    RestartRole(character, side == LeftOrRight::Right ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
     return true;
 }
 

@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/approach/ApproachStep.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
 #include "world/collision/CollisionWorld.h"

@@ -1,6 +1,8 @@
 #include "characters/armed/ArmedCharacter.h"
 
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
+#include "characters/decisions/FrameDecisions.h"
+#include "characters/decisions/Talk.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/CompanionRecord.h"

@@ -1,6 +1,6 @@
 #include "characters/base/Actor.h"
-#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/FrameDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/MoveActions.h"

@@ -1,5 +1,4 @@
 #include "characters/base/Actor.h"
-#include "characters/decisions/CharacterDecisions.h"
 #include "characters/markers/PlacesToGo.h"
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"

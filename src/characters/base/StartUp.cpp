@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "characters/base/Actor.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/markers/PlacesToGo.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/Fighting.h"

@@ -1,6 +1,6 @@
 #include "characters/base/Actor.h"
 #include "characters/base/LiquidEffects.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"

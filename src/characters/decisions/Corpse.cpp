@@ -1,6 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "assets/settings/FightSettings.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
 #include "combat/damage/Marks.h"
 #include "entities/Character.h"
 #include "entities/EffectEvent.h"

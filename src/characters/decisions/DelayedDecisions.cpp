@@ -1,6 +1,6 @@
 #include "characters/decisions/DelayedDecisions.h"
 
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/Fighting.h"
 #include "entities/Character.h"

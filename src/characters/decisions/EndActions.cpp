@@ -1,4 +1,6 @@
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
+#include "characters/decisions/NavigationGoals.h"
+#include "characters/decisions/TakingCover.h"
 #include "characters/quarrels/Fighting.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"

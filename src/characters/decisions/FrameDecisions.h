@@ -15,3 +15,6 @@ void Go(Character& character, float distance);
 void StepFacingEnemy(Character& character, float distance);
 void GoToTarget(Character& character, float distance);
 void Stroll(Character& character, float distance);
+
+// In a frame of a landing: waits for the ground, and feels a long fall.
+void CheckLanding(Character& character);

@@ -1,5 +1,6 @@
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/decisions/DecisionMemory.h"
+#include "characters/decisions/StepToward.h"
 #include "characters/markers/HuntMarker.h"
 #include "characters/markers/PlacesToGo.h"
 #include "characters/places/FightingPlaces.h"
@@ -152,7 +153,7 @@ void MakeWay(Character& character, const Entity& passer) {
 }
 
 // Whoever has gone farther meanwhile has his reasons.
-bool StepBack(Character& character, int32_t attempts) {
+bool ReturnToPlace(Character& character, int32_t attempts) {
     constexpr float closeBy = 160, there = 16, nearEnough = 8;
     const Entity* home = character.home;
     const bool isIdle = home && character.IsAlive() && IsStanding(character) && !character.enemy && !character.leader &&

@@ -1,4 +1,6 @@
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
+#include "characters/decisions/NavigationGoals.h"
+#include "characters/decisions/Standing.h"
 #include "characters/markers/RoutePoint.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/Fighting.h"

@@ -1,6 +1,7 @@
+#include "characters/decisions/StepToward.h"
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/FrameDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
@@ -220,5 +221,20 @@ bool MoveTowardEntity(Character& character, Entity& target, float distance) {
     character.position = place;
     Collision().LinkEntity(character);
     World().TouchTriggers(character);
+    return true;
+}
+
+bool StepIntoView(Character& character, const Entity& enemy) {
+    constexpr float stepWidth = 48;
+    constexpr float pause = 2; // the step may have been in vain
+    const float now = Level().levelTime;
+    if (HasBlade(character) || character.gait.lastSideStep.time >= now - pause) return false;
+    if (!IsUpright(character) || !HasRole(character, MoveRole::SideStepRight) || character.enemy != &enemy)
+        return false;
+    if (!CanSee(character, enemy) || !IsFacingTarget(character, enemy)) return false;
+    LeftOrRight side = FindFreeSide(character, stepWidth);
+    if (side == LeftOrRight::Neither) return false;
+    character.gait.lastSideStep.time = now;
+    RestartRole(character, side == LeftOrRight::Right ? MoveRole::SideStepRight : MoveRole::SideStepLeft);
     return true;
 }

@@ -1,4 +1,5 @@
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/TakingCover.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/markers/HuntMarker.h"
 #include "characters/places/FightingPlaces.h"
 #include "characters/quarrels/CharacterQuarrels.h"
@@ -51,6 +52,12 @@ bool HasCompany(Character& character) {
     return false;
 }
 
+// The enemy has a gun, looks that way and sees it.
+bool IsInLineOfFire(const Character& character, Character& enemy) {
+    bool isArmed = !enemy.attack.isClose && (!enemy.isPlayer || IsPlayerWithGun(enemy));
+    return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
+}
+
 // Blades think twice before they run into a gun.
 bool Presses(const Character& character, const Entity& enemy) {
     constexpr float caution = 0.3f;
@@ -101,11 +108,6 @@ Threat ThreatOf(const Entity& enemy, const Character& character) {
 
 float HealthNeeded(const Character& character, Threat threat) {
     return static_cast<float>((7 - character.temperament) * static_cast<int32_t>(threat));
-}
-
-bool IsInLineOfFire(const Character& character, Character& enemy) {
-    bool isArmed = !enemy.attack.isClose && (!enemy.isPlayer || IsPlayerWithGun(enemy));
-    return isArmed && IsInFront(enemy, character) && CanSee(enemy, character);
 }
 
 bool TakeCover(Character& character) {

@@ -1,5 +1,5 @@
+#include "characters/decisions/Talk.h"
 #include "characters/base/Actor.h"
-#include "characters/decisions/CharacterDecisions.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"

@@ -1,4 +1,4 @@
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/Talk.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"

@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
 #include "characters/decisions/FrameDecisions.h"
+#include "characters/decisions/StepToward.h"
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"

@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/sounds/WeaponSounds.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/gunners/VariantGunner.h"
 #include "characters/quarrels/Fighting.h"
 #include "combat/shots/ShotSystem.h"

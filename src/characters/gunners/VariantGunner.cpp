@@ -1,7 +1,7 @@
 #include "characters/gunners/VariantGunner.h"
 
 #include "assets/sounds/WeaponSounds.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/Talk.h"
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"

@@ -2,7 +2,7 @@
 
 #include "assets/TextureManager.h"
 #include "characters/base/MoveTable.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/Fighting.h"
 #include "combat/shots/ShotSystem.h"

@@ -2,7 +2,9 @@
 
 #include "characters/base/KindLook.h"
 #include "characters/base/MoveTable.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
+#include "characters/decisions/NavigationGoals.h"
+#include "characters/decisions/Talk.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "combat/damage/DamageTypes.h"

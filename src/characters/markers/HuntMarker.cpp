@@ -1,6 +1,7 @@
 #include "characters/markers/HuntMarker.h"
 
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/Standing.h"
+#include "characters/decisions/TakingCover.h"
 #include "characters/places/FightingPlaces.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"

@@ -1,6 +1,6 @@
 #include "characters/markers/PlacesToGo.h"
 
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "entities/Character.h"
 #include "entities/SavedFields.h"
 #include "world/EntitySearch.h"
@@ -25,7 +25,7 @@ void PlaceAside::Think() {
         walker->walk.target = nullptr;
         return ScheduleThink<&PlaceAside::Think>(pause);
     }
-    if (comesBack && !StepBack(*walker, returns)) return ScheduleThink<&PlaceAside::Think>(pause);
+    if (comesBack && !ReturnToPlace(*walker, returns)) return ScheduleThink<&PlaceAside::Think>(pause);
     Release();
 }
 

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
+#include "characters/decisions/TakingCover.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/Fighting.h"
 #include "entities/Character.h"

@@ -1,6 +1,6 @@
 #include "assets/settings/FightSettings.h"
 #include "characters/base/Actor.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/TakingCover.h"
 #include "characters/markers/RoutePoint.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"

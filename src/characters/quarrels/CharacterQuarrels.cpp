@@ -1,8 +1,8 @@
 #include "characters/quarrels/CharacterQuarrels.h"
 
 #include "characters/base/Actor.h"
-#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/DelayedDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"

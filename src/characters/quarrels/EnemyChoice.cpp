@@ -1,6 +1,6 @@
 #include "characters/quarrels/CharacterQuarrels.h"
 
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/TakingCover.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/Fighting.h"
 #include "characters/quarrels/PlayerWeapon.h"

@@ -1,8 +1,9 @@
 #include "characters/quarrels/Fighting.h"
 
 #include "assets/settings/FightSettings.h"
-#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/DelayedDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
+#include "characters/decisions/Standing.h"
 #include "characters/markers/RoutePoint.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"

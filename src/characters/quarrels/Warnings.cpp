@@ -1,6 +1,6 @@
 #include "characters/quarrels/PairEvaluation.h"
 
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/markers/TerritoryBorder.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"

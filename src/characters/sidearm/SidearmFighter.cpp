@@ -1,7 +1,8 @@
 #include "characters/sidearm/SidearmFighter.h"
 
 #include "assets/sounds/BodySounds.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
+#include "characters/decisions/Talk.h"
 #include "entities/Character.h"
 #include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"

@@ -1,6 +1,6 @@
 #include "characters/sidearm/Thug.h"
 
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/EndActions.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "foundation/GameMath.h"

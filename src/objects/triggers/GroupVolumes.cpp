@@ -1,8 +1,8 @@
 #include "objects/triggers/GroupVolumes.h"
 
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/CharacterDecisions.h"
 #include "characters/decisions/DelayedDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"

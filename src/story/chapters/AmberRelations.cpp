@@ -1,5 +1,5 @@
 #include "assets/map/MapFormat.h"
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/TakingCover.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/Fighting.h"
 #include "characters/quarrels/PlayerWeapon.h"

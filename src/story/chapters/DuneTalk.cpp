@@ -1,4 +1,4 @@
-#include "characters/decisions/CharacterDecisions.h"
+#include "characters/decisions/NavigationGoals.h"
 #include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
