@@ -138,6 +138,9 @@ TEST(Prompts, WhatTheEyeRestsOnComesBeforeWhoStandsBesideIt) {
         return Hud().GetCaptionText();
     };
     EXPECT_NE(captionAt(0).find("Talk to"), std::string::npos);
+    player.noise.kind = NoiseOf::Shot;
+    player.noise.until = Level().levelTime + 10;
+    EXPECT_NE(captionAt(0).find("Talk to"), std::string::npos) << "also just after a shot";
     EXPECT_NE(captionAt(17).find("Press"), std::string::npos) << captionAt(17);
     EXPECT_NE(captionAt(-17).find("Talk to"), std::string::npos); // nothing else is there
     EXPECT_EQ(captionAt(-25), "");
