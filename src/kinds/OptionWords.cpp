@@ -152,7 +152,7 @@ const OptionWord OptionTable[] = {
     {"secret_sound", VolumeSound::Secret, Volumes, "sound_set"},
     {"again", HintOption::Again, {Kinds::Hint, Kinds::News}},
     {"if_armed", HintOption::ArmedPlayerOnly, {Kinds::Hint, Kinds::News}},
-    {"armed", HintOption::WantsWeapon, {Kinds::Hint}},
+    {"needs_weapon", HintOption::NeedsWeapon, {Kinds::Hint, Kinds::News}},
     {"save_first", HintOption::BeforeDanger, {Kinds::Hint, Kinds::News}},
     {"starts_off", HurtOption::StartsOff, HurtVolumes},
     {"starts_off", FireOption::StartsOff, {Kinds::FirePoint}},

@@ -139,8 +139,12 @@ std::vector<std::string_view> Hint::OpenTasks() {
 }
 
 bool Hint::NeedsWeapon() {
-    const std::vector<Hint*> tasks = AllOpen();
-    return !tasks.empty() && (tasks.front()->spawnOptions & HintOption::WantsWeapon);
+    constexpr float inMind = 20;
+    const std::vector<std::string_view> tasks = OpenTasks();
+    return std::ranges::any_of(All(), [&](const Hint* hint) {
+        if (!(hint->spawnOptions & HintOption::NeedsWeapon) || !hint->IsRead() || !hint->IsSo()) return false;
+        return Level().levelTime < hint->readTime + inMind || (!tasks.empty() && tasks.front() == hint->message);
+    });
 }
 
 void Hint::TellAgain(const Character& player) {

@@ -11,7 +11,7 @@ class Character;
 namespace HintOption {
 inline constexpr int32_t Again = 1; // each time that it begins to be so
 inline constexpr int32_t ArmedPlayerOnly = 2;
-inline constexpr int32_t WantsWeapon = 4;  // he has to strike or shoot
+inline constexpr int32_t NeedsWeapon = 4;  // he has to strike or shoot
 inline constexpr int32_t BeforeDanger = 8; // a good moment to save the game
 } // namespace HintOption
 
@@ -30,7 +30,7 @@ public:
     static void LabelUsed(std::string_view label);
     // What the player has read in this level and not done yet, the latest first.
     static std::vector<std::string_view> OpenTasks();
-    // For the latest of them.
+    // For his latest task, or for what he has just read.
     static bool NeedsWeapon();
     // For whoever tries something in vain: what is written where he stands, or else his latest task, unless he has only
     // just read it.

@@ -354,7 +354,7 @@ TEST(Hints, NobodyPutsAwayTheWeaponThatHeNeeds) {
     engine::Host host{{.headless = true, .content = "content/sources"}};
     KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {300, 0, 25}},
                      {.kind = Kinds::Hint,
-                      .options = {"armed"},
+                      .options = {"needs_weapon"},
                       .keys = {{"message", "HINT_WATCH_GATE"}, {"from", "alarm"}, {"until", "gate"}}}});
     PlayerEntity& player = level.PlacePlayer({0, 0, 25});
     CharacterRef& enemy = level.FindCharacter(Kinds::Thug)->enemy;
