@@ -321,6 +321,12 @@ void Dull(Signal& signal, float frequency) {
     }
 }
 
+void SendThroughLoudspeaker(Signal& signal, const SourceLine& line) {
+    Drive(signal, 2);
+    Dull(signal, 2600);
+    AddRoom(signal, line);
+}
+
 void Apply(Signal& signal, const SourceLine& line, bool loops, Random& random) {
     const std::string& kind = line.Word(0);
     if (kind == "noise" || kind == "hiss" || kind == "rumble") AddNoise(signal, line, random);
@@ -331,6 +337,7 @@ void Apply(Signal& signal, const SourceLine& line, bool loops, Random& random) {
     else if (kind == "talk") AddSpeech(signal, line, random);
     else if (kind == "notes") AddNotes(signal, line, random);
     else if (kind == "room") AddRoom(signal, line);
+    else if (kind == "loudspeaker") SendThroughLoudspeaker(signal, line);
     else if (kind == "drive") Drive(signal, line.Number(1));
     else if (kind == "dull") Dull(signal, line.Number(1));
     else line.Fail("a sound can't have a part " + kind);
@@ -346,10 +353,15 @@ Signal Say(std::span<const SpokenText> spoken, Random& random) {
     return signal;
 }
 
+// What goes on after all others.
+bool Echoes(const SourceLine& line) {
+    return line.Word(0) == "room" || line.Word(0) == "loudspeaker";
+}
+
 // Where the last part ends.
 float LengthOf(const SourceLine& line) {
     const std::string& kind = line.Word(0);
-    if (kind == "room") return line.Number(1) * 0.6f; // goes on after all others
+    if (Echoes(line)) return line.Number(1) * 0.6f;
     if (kind == "drive" || kind == "dull") return 0;
     if (kind == "strike")
         return line.Number(1) + line.Value("step", 0) * (line.Value("times", 1) - 1) + line.Value("fall", 0.05f) * 6;
@@ -361,7 +373,7 @@ float LengthOf(const SourceLine& line) {
 float LengthOf(std::span<const SourceLine> parts, float spoken) {
     float length = spoken, after = 0;
     for (const SourceLine& line : parts) {
-        float& longest = line.Word(0) == "room" ? after : length;
+        float& longest = Echoes(line) ? after : length;
         longest = std::max(longest, LengthOf(line));
     }
     return length + after;
