@@ -38,7 +38,7 @@ struct LightStyleSnapshot {
     std::vector<float> values;
 };
 
-// One map as a save holds it, in the order of the file.
+// One map as a save holds it.
 struct LevelSnapshot {
     LevelSnapshot() = default;
     // Of a level that is the attached one.
@@ -51,8 +51,7 @@ struct LevelSnapshot {
 
     std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
     LevelRecord record{""};
-    // What only keeps its place in the file.
-    float reservedTime = 0;
+    float reservedTime = 0; // only keeps its place in the file, as do the next three
     int32_t reservedCount = 0;
     float unusedSkyRotation = 0;
     Vector3 unusedSkyAxis;
