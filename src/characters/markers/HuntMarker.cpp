@@ -3,7 +3,6 @@
 #include "characters/decisions/Standing.h"
 #include "characters/decisions/TakingCover.h"
 #include "characters/places/FightingPlaces.h"
-#include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
@@ -79,8 +78,9 @@ void HuntMarker::Think() {
 
 bool HuntMarker::IsHuntOver(const Character& character, const Character& hunted) const {
     // Of the noise that somebody made who isn't the character's enemy.
+    constexpr float silence = 5;
     bool isThere = hunted.isActive && hunted.relationPlace >= 0;
-    bool isSilent = &hunted != character.enemy && hunted.noise.until < Level().levelTime - TimeToCalm(character);
+    bool isSilent = &hunted != character.enemy && hunted.noise.until < Level().levelTime - silence;
     return !isThere || isSilent || !character.hunt.takesCover;
 }
 

@@ -21,7 +21,7 @@ protected:
     bool StrikesOnly() const { return attack.isClose; }
     bool StepAside() override;
     void ActOnFrame(int32_t action) override;
-    // What comes before it may stand and fire: room for the gun, a shot from where it crouches, or drawing.
+    // What comes before it may stand and fire: a shot from where it crouches, or drawing.
     bool ActBeforeShot();
     // When it has the room; one that strikes can't do it crouched.
     bool StandUpToStrike();
