@@ -41,6 +41,7 @@ std::string DefaultContentFolder() {
 static void GiveBackLargeBlocks() {
     constexpr int large = 1 << 20;
     mallopt(M_MMAP_THRESHOLD, large);
+    mallopt(M_ARENA_MAX, 1);
 }
 
 Host::Host(LaunchOptions launch) : options(std::move(launch)) {

@@ -38,10 +38,7 @@ public:
     }
 
     bool SavePicture(const std::string& path) override {
-        Picture picture{frame.Width(), frame.Height(), {}};
-        for (float value : device->ReadPixels(frame))
-            picture.texels.push_back(static_cast<uint8_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f));
-        return picture.Save(path);
+        return Picture{frame.Width(), frame.Height(), device->ReadBytes(frame)}.Save(path);
     }
 
     void Present() override {

@@ -1,3 +1,4 @@
+#include "assets/map/BrushGrid.h"
 #include "assets/map/MapData.h"
 #include "assets/map/SurfaceBuilder.h"
 #include "assets/ModelCache.h"
@@ -50,6 +51,8 @@ bool GameFlowController::ActivateLoadedLevel() {
 
     VoiceLines().ResetTimers(0);
     AttachLevel(level);
+    for (const auto& other : position.levels)
+        if (other && other.get() != level) other->mapData->brushGrid = nullptr; // made anew when one moves there
     if (level->mapData->surfaceBatches.empty()) SurfaceBuilder::BuildLevel(*level->mapData);
     LevelRecord& record = level->contents->record;
     EnablePlayActions(!record.isShop);

@@ -1,6 +1,5 @@
 #include "world/collision/CollisionWorld.h"
 
-#include "assets/map/BrushGrid.h"
 #include "assets/map/MapData.h"
 #include "world/collision/MapVisibility.h"
 
@@ -10,7 +9,6 @@ CollisionWorld::~CollisionWorld() = default;
 
 void CollisionWorld::AttachMap(MapData* attached) {
     map = attached;
-    if (map && !map->brushGrid) map->brushGrid = std::make_unique<BrushGrid>(*map);
     if (map && !map->sectors) {
         const MapModel& level = map->models.front();
         map->sectors = std::make_shared<SectorTree>(level.mins, level.maxs);

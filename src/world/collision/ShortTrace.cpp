@@ -63,6 +63,7 @@ bool CollisionWorld::TracePastNearBrushes(const TraceSweep& sweep, TraceResult& 
         mins[axis] = std::min(sweep.moveStart[axis], sweep.moveEnd[axis]) + sweep.boxMins[axis] - margin;
         maxs[axis] = std::max(sweep.moveStart[axis], sweep.moveEnd[axis]) + sweep.boxMaxs[axis] + margin;
     }
+    if (!map->brushGrid) map->brushGrid = std::make_unique<BrushGrid>(*map);
     const BrushGrid& grid = *map->brushGrid;
     std::span<const uint16_t> near;
     if (!grid.FindNear(mins, maxs, near)) return false;

@@ -175,6 +175,13 @@ std::vector<float> GlDevice::ReadPixels(const RenderTexture& texture) {
     return texels;
 }
 
+std::vector<uint8_t> GlDevice::ReadBytes(const RenderTexture& texture) {
+    std::vector<uint8_t> texels(static_cast<size_t>(texture.Width()) * texture.Height() * 4);
+    glGetTextureImage(objects.Texture(texture), 0, GL_RGBA, GL_UNSIGNED_BYTE, static_cast<GLsizei>(texels.size()),
+                      texels.data());
+    return texels;
+}
+
 void GlDevice::Present(int windowWidth, int windowHeight) {
     SetRenderTarget({});
     // without a graphics card, the window's new size is only noticed when it is bound and drawn to

@@ -29,6 +29,7 @@ public:
     void Fetch(const GraphicsBuffer& buffer) override { objects.Buffer(buffer); }
     bool IsSoftware() const override { return isSoftware; }
     std::vector<float> ReadPixels(const RenderTexture& texture) override;
+    std::vector<uint8_t> ReadBytes(const RenderTexture& texture); // a quarter of that, for pictures
 
     // What draws without a target go into.
     void SetFrame(const RenderTexture* newFrame) { frame = newFrame; }
