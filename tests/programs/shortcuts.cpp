@@ -12,6 +12,7 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/MapRuns.h"
+#include "support/Pits.h"
 #include "support/PlacesOnFoot.h"
 #include "support/player/PlayersBody.h"
 #include "support/player/ScriptedPlayer.h"
@@ -30,7 +31,7 @@
 // goes wherever one can get on foot, and touches, takes, uses and breaks whatever he can. What the `_order` of a level
 // names has to happen one after the other: the next word is held back until he has tried everything, and none of those
 // behind it may have come true by then. It prints whatever does, with the way there, what answers through something
-// shut, and the way out of the level, if there is one.
+// shut, the way out of the level, if there is one, and the pits from which no way leads back.
 
 namespace {
 
@@ -119,6 +120,8 @@ public:
         if (!isThere()) Blame(fmt::format("he never gets as far as `{}`", words.back().name));
         const auto outside = std::ranges::find(places.all, true, &PlacesOnFoot::Place::isOutside);
         if (outside != places.all.end()) Blame(fmt::format("he gets out of it by{}", places.DescribeWayTo(*outside)));
+        for (const std::string& pit : FindPits(places, player))
+            Blame("no way leads back from " + pit);
         return !hasFault;
     }
 

@@ -13,8 +13,10 @@
 #include "world/EntitySearch.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <fmt/format.h>
+#include <optional>
 #include <utility>
 
 namespace {
@@ -67,6 +69,12 @@ bool HasLostGround(const PlacesOnFoot::Place& place) {
 }
 
 } // namespace
+
+// How he moves after so many commands, if he gets that far.
+struct PlacesOnFoot::Moment {
+    int commands;
+    std::optional<PlayerCommandState> moving = {};
+};
 
 bool PlacesOnFoot::Box::Overlaps(Vector3 otherMins, Vector3 otherMaxs) const {
     return otherMins.x < maxs.x && otherMaxs.x > mins.x && otherMins.y < maxs.y && otherMaxs.y > mins.y &&
@@ -218,10 +226,14 @@ void PlacesOnFoot::LeaveFrom(int32_t index) {
 
         const bool hasRunUp =
             IsFree(place.at + Vector3{0, 0, 2}, way * -runUp) && !IsFree(place.at - way * runUp, {0, 0, -PlayerStep});
-        for (const int brakesAfter : {-1, 22, 12}) {
-            PlayerCommandState leaping = hasRunUp ? running : standing;
-            leaping.command.upMove = Up;
-            if (Travel(leaping, 3, brakesAfter)) Add(leaping, index);
+        PlayerCommandState leaping = hasRunUp ? running : standing;
+        leaping.command.upMove = Up;
+        std::array<Moment, 2> moments{{{22}, {12}}};
+        if (Travel(leaping, 3, 0, moments)) Add(leaping, index);
+        for (Moment& moment : moments) { // or he brakes in the air
+            if (!moment.moving) continue;
+            moment.moving->command.forwardMove = -Forward;
+            if (Travel(*moment.moving, 3, moment.commands)) Add(*moment.moving, index);
         }
         if (isFree) continue;
         PlayerCommandState crawling = standing;
@@ -242,12 +254,13 @@ void PlacesOnFoot::Swim(int32_t index, float yaw) {
 }
 
 // So many commands, and on until he stands or swims. False when that kills him.
-bool PlacesOnFoot::Travel(PlayerCommandState& moving, int commands, int brakesAfter) const {
+bool PlacesOnFoot::Travel(PlayerCommandState& moving, int commands, int done, std::span<Moment> moments) const {
     constexpr int longest = 300;
     constexpr float deadlyFall = -1400;
-    for (int i = 0; i < longest; ++i) {
+    for (int i = done; i < longest; ++i) {
+        for (Moment& moment : moments)
+            if (moment.commands == i) moment.moving = moving;
         const float fall = moving.state.velocity.z;
-        if (i == brakesAfter) moving.command.forwardMove = -Forward;
         PlayerMovement().Run(moving, PlayersBody());
         if (moving.command.Jumps() && !IsSwimming(moving)) moving.command.upMove = 0;
         if (IsDeadlyAt(moving)) return false;

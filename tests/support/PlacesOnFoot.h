@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <map>
+#include <span>
 #include <string>
 #include <unordered_map>
 #include <utility>
@@ -49,7 +50,8 @@ private:
     void FindDangers();
     void LeaveFrom(int32_t index);
     void Swim(int32_t index, float yaw);
-    bool Travel(PlayerCommandState& moving, int commands, int brakesAfter = -1) const;
+    struct Moment;
+    bool Travel(PlayerCommandState& moving, int commands, int done = 0, std::span<Moment> moments = {}) const;
     bool IsDeadlyAt(const PlayerCommandState& moving) const;
     bool IsOutside(Vector3 at) const;
 

@@ -1,7 +1,8 @@
+#include "support/Pits.h"
+
 #include "assets/map/MapFormat.h"
 #include "entities/LevelRecord.h"
 #include "player/PlayerEntity.h"
-#include "support/MapRuns.h"
 #include "support/PlacesOnFoot.h"
 #include "support/player/PlayersBody.h"
 #include "support/player/ScriptedPlayer.h"
@@ -12,11 +13,6 @@
 #include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
-#include <vector>
-
-// Where somebody gets in and never out again: pits [MAP...], from the project's folder. From all ways of a level, as it
-// is at its start, he goes wherever one can get on foot. It prints the places from which nothing leads back to any way,
-// nor to a death, with the way there.
 
 namespace {
 
@@ -63,7 +59,8 @@ std::vector<int32_t> FindTrapped(const PlacesOnFoot& places, const std::vector<V
 }
 
 // As people try it: in all directions, by leaps, too. Out is also whoever burns or leaves the map.
-bool GetsOut(ShippedGame& game, ScriptedPlayer& player, Vector3 from, const std::vector<Vector3>& ways) {
+bool GetsOut(ScriptedPlayer& player, Vector3 from, const std::vector<Vector3>& outside) {
+    constexpr float near = 16;
     constexpr int duration = 90, leap = 20;
     constexpr Vector3 feet{0, 0, -22};
     const std::string map = Level().mapName;
@@ -74,10 +71,11 @@ bool GetsOut(ShippedGame& game, ScriptedPlayer& player, Vector3 from, const std:
         for (int i = 0; i < duration && !isOut; ++i) {
             ShippedGame::Hold("w", true);
             ShippedGame::Hold("space", side % 2 != 0 && i % leap < leap / 2);
-            game.Frames(1);
+            player.hands.NextFrame();
             const Vector3 there = PlayersBody().position;
             const bool burns = Collision().PointContents(there + feet) & (ContentFlag::Lava | ContentFlag::Slime);
-            isOut = burns || !IsInPlay() || Level().mapName != map || IsOnWay(ways, there);
+            isOut = burns || !IsInPlay() || Level().mapName != map ||
+                    std::ranges::any_of(outside, [&](Vector3 place) { return Distance(place, there) < near; });
         }
     }
     ShippedGame::Hold("w", false);
@@ -85,44 +83,29 @@ bool GetsOut(ShippedGame& game, ScriptedPlayer& player, Vector3 from, const std:
     return isOut;
 }
 
-bool HasNoPits(const std::string& map) {
-    ShippedGame game(map);
-    if (!game.WaitFor(map)) return fmt::print("{}: doesn't begin\n", map), false;
-    ScriptedPlayer player(game);
-    player.fights.defendsHimself = false;
-    player.hands.isInvulnerable = true;
-    player.SitThroughFilms(60, true);
+} // namespace
+
+std::vector<std::string> FindPits(const PlacesOnFoot& places, ScriptedPlayer& player) {
+    constexpr float besideIt = 60;
     const std::vector<Vector3> ways = FindWays();
-    if (!IsInPlay() || ways.empty()) return true; // as in shops
-
-    PlacesOnFoot places;
-    places.inside = ways;
-    places.Add(PlayersBody().position);
-    for (const Vector3 way : ways)
-        places.Add(way);
-    places.Grow();
-
-    bool isGood = true;
+    std::vector<std::string> pits;
+    if (ways.empty()) return pits; // as in shops
     std::vector<int32_t> trapped = FindTrapped(places, ways);
-    while (!trapped.empty() && Level().mapName == map) {
+    std::vector<Vector3> outside;
+    for (int32_t i = 0; i < static_cast<int32_t>(places.all.size()); ++i)
+        if (!std::ranges::binary_search(trapped, i)) outside.push_back(places.all[i].at);
+    while (!trapped.empty()) {
         std::vector<int32_t> pit{trapped.back()};
         for (size_t next = 0; next < pit.size(); ++next) {
             const Vector3 at = places.all[pit[next]].at;
-            const auto isBeside = [&](int32_t other) { return Distance(places.all[other].at, at) < 60; };
+            const auto isBeside = [&](int32_t other) { return Distance(places.all[other].at, at) < besideIt; };
             std::ranges::copy_if(trapped, std::back_inserter(pit), isBeside);
             std::erase_if(trapped, isBeside);
         }
         const PlacesOnFoot::Place& middle = places.all[pit[pit.size() / 2]];
-        if (GetsOut(game, player, middle.at, ways)) continue;
-        isGood = false;
-        fmt::print("{}: no way leads back from {:.0f} {:.0f} {:.0f} ({} places):{}\n", map, middle.at.x, middle.at.y,
-                   middle.at.z, pit.size(), places.DescribeWayTo(middle));
+        if (GetsOut(player, middle.at, outside)) continue;
+        pits.push_back(fmt::format("{:.0f} {:.0f} {:.0f} ({} places):{}", middle.at.x, middle.at.y, middle.at.z,
+                                   pit.size(), places.DescribeWayTo(middle)));
     }
-    return isGood;
-}
-
-} // namespace
-
-int main(int count, char** arguments) {
-    return RunMaps({arguments + 1, arguments + count}, HasNoPits) ? 0 : 1;
+    return pits;
 }
