@@ -87,13 +87,12 @@ bool CanWalk(const NavSpot& from, const NavSpot& to) {
 
 std::optional<Vector3> FindFloor(Vector3 above, bool low) {
     const Vector3 maxs{16, 16, low ? CrouchedHeight : BodyMaxs.z};
-    auto letDown = [&](float rise) {
-        const Vector3 start = above + Vector3{0, 0, rise};
-        return Sweep(start, BodyMins, maxs, start - Vector3{0, 0, 96}, WalkTest::FloorMask);
-    };
-    TraceResult fall = letDown(0);
-    if (fall.startSolid && !low) fall = letDown(PlayerStep);     // two steps of a steep stair
-    if (fall.startSolid && !low) fall = letDown(1 - PlayerStep); // no room to climb, but perhaps to go on
+    auto letDown = [&] { return Sweep(above, BodyMins, maxs, above - Vector3{0, 0, 96}, WalkTest::FloorMask); };
+    TraceResult fall = letDown();
+    if (fall.startSolid && !low) { // two steps of a steep stair
+        above.z += PlayerStep;
+        fall = letDown();
+    }
     if (fall.startSolid || fall.fraction == 1 || fall.plane.normal.z < FloorSlope) return {};
     if (!HasFooting(fall.endPosition, 4)) return {}; // its box just touches an edge
     return fall.endPosition + Vector3{0, 0, NavSpot::Height + BodyMins.z};
@@ -123,15 +122,19 @@ NavSpots::NavSpots(const std::vector<Vector3>& starts, const std::vector<NavLift
     }
     for (const NavDoor& door : doors)
         thresholds.push_back({exploreFrom(door.ends[0].spot), exploreFrom(door.ends[1].spot)});
+    Explore(true);
     MarkUseful();
     DropTraps(std::move(openRooms));
 }
 
-void NavSpots::Explore() {
-    while (nextLeap < spots.size()) {
-        if (next < spots.size()) FindSpotsAround(static_cast<int>(next++), false);
-        else if (nextLow < spots.size()) FindSpotsAround(static_cast<int>(nextLow++), true);
-        else FindLeapsFrom(static_cast<int>(nextLeap++));
+void NavSpots::Explore(bool alsoLevel) {
+    constexpr float lowStair = 4, none = 1;
+    while (nextLeap < spots.size() || (alsoLevel && nextLevel < spots.size())) {
+        if (next < spots.size()) FindSpotsAround(static_cast<int>(next++), false, PlayerStep);
+        else if (nextLow < spots.size()) FindSpotsAround(static_cast<int>(nextLow++), true, lowStair);
+        else if (!alsoLevel || nextLevel == spots.size()) FindLeapsFrom(static_cast<int>(nextLeap++));
+        else if (const auto spot = static_cast<int>(nextLevel++); !spots[spot].isLow)
+            FindSpotsAround(spot, false, none);
     }
 }
 
@@ -155,11 +158,11 @@ bool NavSpots::IsInShaft(Vector3 place) const {
     });
 }
 
-void NavSpots::FindSpotsAround(int spot, bool low) {
+void NavSpots::FindSpotsAround(int spot, bool low, float stair) {
     const float step = low ? LowStepLength : StepLength;
     for (float x : {-step, 0.0f, step}) {
         for (float y : {-step, 0.0f, step})
-            AddSpot(spots[spot].position + Vector3{x, y, low ? 4 : PlayerStep}, spot, low);
+            AddSpot(spots[spot].position + Vector3{x, y, stair}, spot, low);
     }
 }
 

@@ -48,11 +48,12 @@ public:
     std::vector<NavLeap> leaps;
 
 private:
-    // On foot as far as that goes, then ducked from everywhere, then with leaps.
-    void Explore();
+    // On foot as far as that goes, then ducked from everywhere, then with leaps; in the end also where a ceiling leaves
+    // room to go on, but not to climb a stair.
+    void Explore(bool alsoLevel = false);
     int AddLanding(const NavSpot& landing);
     bool IsInShaft(Vector3 place) const;
-    void FindSpotsAround(int spot, bool low);
+    void FindSpotsAround(int spot, bool low, float stair);
     // The new spot, or the one that is known there; -1: none.
     int AddSpot(Vector3 above, int parent, bool low);
     bool IsNews(int parent, int other) const;
@@ -65,6 +66,6 @@ private:
     void DropTraps(std::set<int> openRooms);
 
     const std::vector<NavLift>& lifts;
-    std::map<std::tuple<int, int, int, bool>, int> known; // the spot in each cell
-    size_t next = 0, nextLow = 0, nextLeap = 0;           // to explore from
+    std::map<std::tuple<int, int, int, bool>, int> known;      // the spot in each cell
+    size_t next = 0, nextLow = 0, nextLevel = 0, nextLeap = 0; // to explore from
 };
