@@ -118,7 +118,6 @@ void PlayerCommands::AnswerQuestion(PlayerEntity& player, Character& character, 
 void PlayerCommands::ConfrontCharacter(PlayerEntity& player, Character& character, Relation& relation, Tone tone) {
     constexpr float answerPause = 1.6f;
     if (tone != Tone::Friendly && tone != Tone::Rude) return;
-    if (VoiceLineBank::IsSpeaking(player)) return; // what nobody hears doesn't count
     Level().talkReadyTime = Level().levelTime + answerPause;
     bool listens = character.IsActor();
     if (tone == Tone::Friendly) {

@@ -1,8 +1,6 @@
 #include "characters/decisions/Talk.h"
-#include "assets/sounds/SoundEventCatalogue.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "combat/damage/DamageSystem.h"
-#include "engine/audio/AudioRuntime.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
@@ -19,7 +17,6 @@
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
 #include "world/speech/Occasions.h"
-#include "world/speech/VoiceCategories.h"
 
 #include <gtest/gtest.h>
 #include <utility>
@@ -145,23 +142,6 @@ TEST(TalkTest, WhoHurtsPeopleGetsNoFriendlyWord) {
         EXPECT_EQ(asked->voice.lastLine.category, Occasion::ToCulprit.plain.category);
         EXPECT_GE(asked->voice.lastLine.index, Occasion::ToCulprit.plain.first);
     }
-}
-
-TEST(TalkTest, WhatThePlayerHasntSpokenYetOffendsNobody) {
-    KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
-    const PlayerEntity& player = level.PlacePlayer({100, 0, 25});
-    std::vector<engine::SoundEvent> words;
-    for (const int32_t sound : FindVoiceCategory(Occasion::PlayerIsRude.category)->sounds)
-        words.push_back({.id = SoundEventCatalogue::Entry(sound), .recordings = {"words"}});
-    engine::AudioRuntime::SetBank(engine::SoundBank(std::move(words)));
-    level.RunSeconds(1);
-    Game().lookedAtCharacter = level.FindCharacter(Kinds::Thug);
-    for (int press = 0; press < 3; ++press) {
-        Commands().Talk(level.Player(), Tone::Rude);
-        level.RunSeconds(2);
-    }
-    EXPECT_EQ(player.dialogue.warnings, 1);
-    engine::AudioRuntime::SetBank({});
 }
 
 TEST(TalkTest, WhoIsOffendedAnswersOnce) {
