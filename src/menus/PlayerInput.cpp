@@ -208,8 +208,7 @@ static bool MeansSaves() {
 }
 
 static void QuickSave(const PlayerEntity& player) {
-    if (IsFilmRunning()) Hud().ShowSaved("NOT_SAVED_FILM");
-    else if (player.deathState != DeathState::Alive) Hud().ShowSaved("NOT_SAVED_DEAD");
+    if (player.deathState != DeathState::Alive) Hud().ShowSaved("NOT_SAVED_DEAD");
     else if (player.IsAboutToDie()) Hud().ShowSaved("NOT_SAVED_DYING");
     else Flow().SaveToSlot(SaveNames::Quick, [] { Hud().ShowSaved("GAME_SAVED"); });
 }
