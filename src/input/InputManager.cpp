@@ -95,15 +95,16 @@ engine::Routine InputManager::EnableMenuInNextFrame() {
 namespace {
 
 using enum ControlTab;
-constexpr int OnGamepadPage = 1, NotInShops = 2;
+enum class Usable { Always, NotInShops };
+using enum Usable;
 
 struct Listing {
     PlayerAction action;
     ControlTab tab;
-    int traits;
+    Usable when;
 };
 constexpr Listing Listings[] = {
-#define PLAYER_ACTION(name, kind, key, pad, tab, traits) {PlayerAction::name, tab, traits},
+#define PLAYER_ACTION(name, kind, key, pad, tab, when) {PlayerAction::name, tab, when},
 #include "input/PlayerActions.inc"
 };
 
@@ -121,9 +122,11 @@ std::vector<PlayerAction> InputManager::ActionsOn(ControlTab tab) {
 }
 
 std::vector<PlayerAction> InputManager::GamepadPageActions() {
-    return Actions([](const Listing& listing) { return listing.traits & OnGamepadPage; });
+    using enum PlayerAction;
+    return {Use,         Crouch,  Jump,    Run,       Attack,     Reload, NextWeapon,        PreviousWeapon, Inventory,
+            WeaponWheel, Holster, Journal, TalkFirst, TalkSecond, Lamp,   SwitchVisualStyle, QuickSave,      QuickLoad};
 }
 
 std::vector<PlayerAction> InputManager::PlayOnlyActions() {
-    return Actions([](const Listing& listing) { return listing.traits & NotInShops; });
+    return Actions([](const Listing& listing) { return listing.when == NotInShops; });
 }

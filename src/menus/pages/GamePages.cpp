@@ -36,8 +36,8 @@ MainMenuPage::MainMenuPage() : MenuPage("MAIN_MENU") {
     AddButton("NEW_GAME", openSlots(true));
     AddButton("OPTIONS", Opens(UiPage::Options));
     if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
-    AddButton("MUSIC", Opens(UiPage::MusicPlayer));
     AddButton("CREDITS", Opens(UiPage::Credits));
+    AddButton("MUSIC", Opens(UiPage::MusicPlayer));
     AddButton("QUIT", [this] { Ui().dialog.Show("ASK_QUIT", "YES", "NO", [this] { BeginQuit(); }); });
 }
 
