@@ -12,8 +12,7 @@
 
 Colour UiStyle::WarningColour(int32_t count, int32_t low) {
     if (count > low) return Readout;
-    const float beat = count > low / 2 ? Blink::Slow() : Blink::Fast();
-    return Warning.WithAlpha((1 + beat) / 2);
+    return Colour::Red.WithAlpha(count > low / 2 ? Blink::Slow() : Blink::Fast());
 }
 
 std::string UiStyle::ColourTag(Colour colour) {

@@ -38,8 +38,7 @@ inline constexpr engine::ColourBlock ControlColours{.normal = {0.8f, 0.78f, 0.75
                                                     .disabled = {0.38f, 0.37f, 0.35f, 1},
                                                     .fadeDuration = 0.05f};
 
-// Of a number that warns when no more than `low` is left: beating red, faster from half of it on. It can always be
-// read.
+// Of a number that warns when no more than `low` is left: blinking red, faster from half of it on.
 Colour WarningColour(int32_t count, int32_t low);
 // The tag that begins a span of this colour in a text.
 std::string ColourTag(Colour colour);

@@ -17,8 +17,8 @@ TEST(Blink, FollowsTheGameTime) {
             EXPECT_NEAR(Blink::Slow(), 0.3f, 1e-4f);
             EXPECT_NEAR(Blink::Fast(), 0.6f, 1e-4f);
             EXPECT_EQ(UiStyle::WarningColour(40, 39).a, 1);
-            EXPECT_NEAR(UiStyle::WarningColour(39, 39).a, 0.65f, 1e-4f);
-            EXPECT_NEAR(UiStyle::WarningColour(19, 39).a, 0.8f, 1e-4f);
+            EXPECT_NEAR(UiStyle::WarningColour(39, 39).a, 0.3f, 1e-4f);
+            EXPECT_NEAR(UiStyle::WarningColour(19, 39).a, 0.6f, 1e-4f);
         }
     }
     EXPECT_NEAR(Blink::Slow(), 0.8f, 1e-4f);
