@@ -8,7 +8,6 @@
 #include "engine/Screen.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
-#include "entities/MapNames.h"
 #include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/LevelContents.h"
@@ -79,14 +78,6 @@ void GameFlowController::UpdateCursor() {
     engine::Screen::ShowCursor(free, !free);
 }
 
-// Whoever steps out of a shop or an inn hasn't been away.
-static bool IsDoorOfRoom(std::string_view start) {
-    constexpr std::string_view from = "from_";
-    if (!start.starts_with(from)) return false;
-    start.remove_prefix(from.size());
-    return start.starts_with(ShopMapPrefix) || start.starts_with(InnMapPrefix);
-}
-
 void GameFlowController::ShowLevelStart() {
     Hud().ClearTransientUi();
     engine::Routines().Start(Hud().ShowSoon(), this);
@@ -97,8 +88,7 @@ void GameFlowController::ShowLevelStart() {
     UpdateCursor();
     if (Game().skill == GameState::HighestSkill) return;
     const Entity* world = World().GetWorldEntity();
-    if (world && !loadingSave && !IsDoorOfRoom(position.spawnPointName))
-        Hud().ShowTitleText(world->message, 0.5f, 2, 1);
+    if (world && !loadingSave) Hud().ShowTitleText(world->message, 0.5f, 2, 1);
     // Who comes back to a level, or to his game, hears what he was at.
     const auto tasks = Hint::OpenTasks();
     if (!tasks.empty()) ShowInHud(News::Hint{tasks.front()});
