@@ -34,12 +34,11 @@ SpeakerFace Trader::FaceOf(LineTable table, int32_t line) {
     return line >= FirstRefusal && line <= IsHealthy ? SpeakerFace::Angry : SpeakerFace::Calm;
 }
 
-// The sound comes from the man in the shop. He interrupts himself.
+// The sound comes from the man in the shop.
 void Trader::Say(LineTable table, int32_t line) {
     std::string key = fmt::format("trader_{}_{}", static_cast<int32_t>(table), line);
     if (sounds.voice) sounds.voice->Stop();
     sounds.voice = Sound().Play(SoundEventCatalogue::FindEvent(key), World().FindByKind(Kinds::Bruiser));
-    ShowInHud(News::SubtitlesCut{});
     ShowInHud(News::Subtitle{.speaker = NameInChapter(Level().chapter),
                              .table = "TraderTexts",
                              .text = VoiceLineBank::TextInChapter("TraderTexts", key, Level().chapter),

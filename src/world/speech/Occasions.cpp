@@ -18,7 +18,7 @@ constexpr OwnWords People[] = {
     {Person::Lune, Saying::OfLune, {6, 11}, {2, 4}, {0, 2}, {10}, {11}},
     {Person::Finch, Saying::OfFinch, {5, 5}, {2, 3}, {0, 2}, {5}, {}},
     {Person::Torr, Saying::OfTorr, {5, 5}, {2, 3}, {0, 2}, {5}, {}},
-    {Person::Quint, Saying::OfQuint, {}, {19, 3}, {19, 3}, {}, {19, 3}},
+    {Person::Quint, Saying::OfQuint, {19, 3}, {19, 3}, {19, 3}, {}, {19, 3}},
     {Person::Dunn, Saying::OfDunn, {7, 5}, {}, {}, {}, {}},
     {Person::Kolb, Saying::OfKolb, {}, {}, {}, {}, {10, 2}},
     {Person::CustomsMan, Saying::OfPrisonWatch, {1, 2}, {}, {}, {0}, {0}},
