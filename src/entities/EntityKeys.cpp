@@ -87,8 +87,8 @@ auto KeysOf(Character& character) {
 // clang-format off
 constexpr std::string_view KeysOfSomeKinds[] = {
     "acceleration", "attenuation", "camera_angles", "camera_place", "cause", "chapter", "colour", "count",
-    "deceleration", "detail", "drift", "drift_along_view", "duration", "enemies_of", "flag", "from", "halo", "halo_size", "item",
-    "lesson", "light", "map", "material", "most", "pause", "puff_size", "random", "rotation", "shop", "size", "skin", "sky",
+    "deceleration", "detail", "drift", "drift_along_view", "duration", "enemies_of", "flag", "from", "halo", "halo_size",
+    "home", "item", "lesson", "light", "map", "material", "most", "pause", "puff_size", "random", "rotation", "shop", "size", "skin", "sky",
     "sky_axis", "sky_rotation", "sound", "sound_set", "speed", "story_step", "strength", "travel_inset", "turns_by",
     "unless", "until", "view", "volume",
 };

@@ -5,5 +5,4 @@
 #include <utility>
 
 LevelRecord::LevelRecord(std::string name)
-    : mapName(std::move(name)), isShop(mapName.starts_with(ShopMapPrefix)), isInn(mapName.starts_with(InnMapPrefix)),
-      isHome(mapName.starts_with(HomeMapPrefix)) {}
+    : mapName(std::move(name)), isShop(mapName.starts_with(ShopMapPrefix)), isInn(mapName.starts_with(InnMapPrefix)) {}

@@ -15,8 +15,7 @@ TEST(GameState, KeepsTheSkillInItsRange) {
 
 TEST(LevelRecord, ReadsTheKindOfMapFromTheStartOfItsName) {
     EXPECT_TRUE(LevelRecord("rest_amber_4").isInn);
-    for (const char* name : {"rest_amber_4", "epilogue_0"})
-        EXPECT_TRUE(LevelRecord(name).KeepsWeaponsAway()) << name;
+    EXPECT_TRUE(LevelRecord("rest_amber_4").KeepsWeaponsAway());
     EXPECT_TRUE(LevelRecord("shop_amber_5").isShop);
     EXPECT_FALSE(LevelRecord("amber_shop_1").isShop);
 }

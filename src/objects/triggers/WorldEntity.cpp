@@ -39,6 +39,7 @@ WorldEntity::WorldEntity(const MapKeys& keys) : Entity(keys) {
     LevelRecord& level = Level();
     level.chapter = keys.Int("chapter");
     level.enemiesOf = keys.Int("enemies_of");
+    level.isHome = keys.Int("home") != 0;
     level.skyName = keys.Text("sky", "day");
     level.skyRotation = keys.Float("sky_rotation");
     level.skyAxis = keys.Vector("sky_axis");
