@@ -201,7 +201,7 @@ void MainController::SkipFilm() {
 
 void MainController::UpdatePlayer(float seconds, int steps) {
     if (IsPlaying()) SkipFilm();
-    if (IsPlaying() && !IsFilmRunning()) PlayerInput::ReadSaveKeys();
+    if (IsPlaying()) PlayerInput::ReadSaveKeys();
     if (!IsPlaying() || IsFilmRunning()) return Hud().SetCaptionText("");
     UpdateInteractionPrompt();
     playerInput.BuildUserCommand(*LocalPlayer(), seconds, steps);

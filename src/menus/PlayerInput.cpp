@@ -208,7 +208,8 @@ static bool MeansSaves() {
 }
 
 static void QuickSave(const PlayerEntity& player) {
-    if (player.deathState != DeathState::Alive) Hud().ShowSaved("NOT_SAVED_DEAD");
+    if (IsFilmRunning()) Hud().ShowSaved("NOT_SAVED_FILM");
+    else if (player.deathState != DeathState::Alive) Hud().ShowSaved("NOT_SAVED_DEAD");
     else if (player.IsAboutToDie()) Hud().ShowSaved("NOT_SAVED_DYING");
     else Flow().SaveToSlot(SaveNames::Quick, [] { Hud().ShowSaved("GAME_SAVED"); });
 }
@@ -216,5 +217,5 @@ static void QuickSave(const PlayerEntity& player) {
 void PlayerInput::ReadSaveKeys() {
     if (Ui().IsMenuOpen() || Hud().inventoryScreen.IsOpen() || !MeansSaves()) return;
     if (Pressed(PlayerAction::QuickSave)) QuickSave(*LocalPlayer());
-    if (Pressed(PlayerAction::QuickLoad)) Flow().LoadFromSlot(SaveNames::Quick);
+    if (Pressed(PlayerAction::QuickLoad) && !IsFilmRunning()) Flow().LoadFromSlot(SaveNames::Quick);
 }

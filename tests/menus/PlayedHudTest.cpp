@@ -175,6 +175,9 @@ TEST_F(PlayedHudTest, HeReadsWhetherHisGameIsSaved) {
         return Hud().GetSavedText();
     };
     EXPECT_EQ(wordsAfterSaving(), "Saved");
+    Player()->AsPlayer()->Record().film = Player();
+    EXPECT_EQ(wordsAfterSaving(), "Not saved: wait for the end of the film");
+    Player()->AsPlayer()->Record().film = nullptr;
     Damage().ApplyDamage(*Player(), {.damage = 1000, .flags = DamageFlag::NoProtection});
     EXPECT_EQ(wordsAfterSaving(), "Not saved: you are dead");
 }
