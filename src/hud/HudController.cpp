@@ -22,9 +22,7 @@
 #include "world/Senses.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <algorithm>
 #include <cmath>
-#include <utility>
 
 using engine::Time;
 
@@ -80,18 +78,9 @@ void HudController::EndHint(const News::HintOver& hint) {
 }
 
 void HudController::ShowHurt(const News::Hurt& hurt) {
-    constexpr float perPoint = 0.04f, least = 0.25f, seconds = 0.25f;
     hurtGlow.Flash(hurt.points);
     damageIndicators.Show(hurt.attacker);
-    Input().Shake(std::max(perPoint * static_cast<float>(hurt.points), least), seconds);
     talkPanel.Close(); // a click in it chooses an answer, and he needs a shot
-}
-
-// His weapon kicks.
-void HudController::FeelShots() {
-    constexpr float strength = 0.3f, seconds = 0.08f;
-    const float lastShot = IsPlaying() ? Player()->Record().lastNoisyShotTime : 0;
-    if (std::exchange(feltShot, lastShot) < lastShot) Input().Shake(strength, seconds);
 }
 
 void HudController::SetHidden(bool hidden) {
@@ -228,7 +217,6 @@ void HudController::Update() {
     subtitleLines.Update();
     damageIndicators.Update();
     hurtGlow.Update();
-    FeelShots();
     const bool needsWeapon = isInFight || (player && (IsStriking(*player) || Hint::NeedsWeapon()));
     if (needsWeapon) {
         hints.Withdraw(PlayerAction::Holster);

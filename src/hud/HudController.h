@@ -86,7 +86,6 @@ private:
     void ShowHint(const News::Hint& hint);
     void EndHint(const News::HintOver& hint);
     void ShowHurt(const News::Hurt& hurt);
-    void FeelShots();
     void UpdateFrameRate();
     bool IsStatusShown() const;
     bool IsLevelTitleShown() const { return !titleIsNotice && TitleAlpha() > 0; }
@@ -107,7 +106,6 @@ private:
     bool titleIsNotice = false;
 
     bool isInFight = false;
-    float feltShot = 0; // level time of the last one
 
     int32_t frameRate = 0;
     float nextFrameRateTime = 0;

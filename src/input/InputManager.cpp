@@ -1,6 +1,5 @@
 #include "input/InputManager.h"
 
-#include "assets/settings/ControlSettings.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Routine.h"
 #include "engine/Screen.h"
@@ -45,11 +44,6 @@ engine::InputDevice& InputManager::GetCurrentDevice() {
 
 bool InputManager::UsesGamepad() {
     return GetCurrentDevice().Kind() == engine::DeviceKind::Gamepad;
-}
-
-void InputManager::Shake(float strength, float seconds) {
-    const auto& shake = GetCurrentDevice().shake;
-    if (shake && ControlOptions().vibration) shake(strength, seconds);
 }
 
 void InputManager::SetCurrentDevice(engine::InputDevice& device) {

@@ -39,8 +39,6 @@ public:
     engine::InputDevice& GetCurrentDevice();
     void SetCurrentDevice(engine::InputDevice& device);
     bool UsesGamepad();
-    // What hits the player or kicks in his hands, for who plays with a gamepad that can tell him.
-    void Shake(float strength, float seconds);
 
     // What was pressed in this frame counts for the game only after its release: for presses that close a menu.
     void ForgetPresses();

@@ -11,7 +11,7 @@ struct ControlSettings {
     float stickSpeedY = 4.0f;
     bool invertLook = false;
     int32_t gamepadLayout = 0;
-    bool aimAssist = true, vibration = true; // of the gamepad
+    bool aimAssist = true; // of the gamepad
 
     friend bool operator==(const ControlSettings&, const ControlSettings&) = default;
 };

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -58,9 +57,6 @@ public:
     const std::vector<std::unique_ptr<InputControl>>& Controls() const { return controls; }
     // By the path without the device: `w`, `dpad/up`. None when the device has no such control.
     InputControl* Find(std::string_view control) const;
-
-    // In the player's hands, from 0 to 1. Only what can do it has this.
-    std::function<void(float strength, float seconds)> shake;
 
 private:
     friend class InputSystem;

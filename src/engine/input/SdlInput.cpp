@@ -46,18 +46,12 @@ void OpenGamepad(int index) {
     }
     SDL_JoystickID id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(controller));
     if (gamepads.contains(id)) return;
-    InputDevice& device = InputSystem::ConnectGamepad(ModelName(controller));
-    gamepads[id] = &device;
-    device.shake = [controller](float strength, float seconds) {
-        const auto force = static_cast<Uint16>(0xffff * std::clamp(strength, 0.0f, 1.0f));
-        SDL_GameControllerRumble(controller, force, force, static_cast<Uint32>(seconds * 1000));
-    };
+    gamepads[id] = &InputSystem::ConnectGamepad(ModelName(controller));
 }
 
 void CloseGamepad(SDL_JoystickID id) {
     auto found = gamepads.find(id);
     if (found == gamepads.end()) return;
-    found->second->shake = {};
     SDL_GameControllerClose(SDL_GameControllerFromInstanceID(id));
     InputSystem::Disconnect(*found->second);
     gamepads.erase(found);
@@ -96,10 +90,8 @@ SdlInput::SdlInput(const Window& window) : window(window) {
 }
 
 SdlInput::~SdlInput() {
-    for (auto [id, device] : gamepads) {
-        device->shake = {};
+    for (auto [id, device] : gamepads)
         SDL_GameControllerClose(SDL_GameControllerFromInstanceID(id));
-    }
     gamepads.clear();
     SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
 }

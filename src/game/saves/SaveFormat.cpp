@@ -239,7 +239,6 @@ template <class Visit> void Members(Is<ControlSettings> auto& r, const Visit& me
     member("InvertLook", r.invertLook);
     member("GamepadLayout", r.gamepadLayout);
     member("AimAssist", r.aimAssist);
-    member("Vibration", r.vibration);
 }
 
 template <class Visit> void Members(Is<GeneralSettings> auto& r, const Visit& member) {

@@ -155,7 +155,6 @@ GamepadControlsPage::GamepadControlsPage() : BindingsPage("GAMEPAD_CONTROLS") {
     AddSlider("STICK_SPEED_Y", pending.controls.stickSpeedY, speed);
     AddToggle("INVERT_LOOK", pending.controls.invertLook);
     AddToggle("AIM_ASSIST", pending.controls.aimAssist);
-    AddToggle("VIBRATION", pending.controls.vibration);
     AddToggle("CROUCH_TOGGLES", pending.general.crouchTogglesGamepad);
     AddSpacer();
     for (PlayerAction action : InputManager::GamepadPageActions())
