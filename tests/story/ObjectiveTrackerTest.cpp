@@ -132,11 +132,6 @@ TEST_F(ObjectivesTest, KeepsakesLieAtTheirPlacesOnly) {
     EXPECT_EQ(Keepsakes().foundMask, 0u);
     Keepsakes().OnDeed(Deed::WallBroken, brush, &game.Player(), 0);
     EXPECT_EQ(Keepsakes().foundMask, 0x40u);
-
-    Character robber;
-    robber.enemy = &game.Player();
-    Keepsakes().OnDeed(Deed::WallBroken, KnownThing("pilgrims_grave"), &robber, 0);
-    EXPECT_EQ(Keepsakes().foundMask, 0x60u) << "a shot at the player has opened it";
 }
 
 TEST_F(ObjectivesTest, WhoFindsAllKeepsakesIsToldSo) {

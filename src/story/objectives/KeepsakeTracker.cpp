@@ -1,7 +1,6 @@
 #include "story/objectives/KeepsakeTracker.h"
 
 #include "entities/Achievement.h"
-#include "entities/Character.h"
 #include "entities/Entity.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
@@ -60,18 +59,12 @@ void KeepsakeTracker::MarkFound(uint64_t id) {
     if ((foundMask & all) == all) UnlockedAchievements().UnlockAchievement(Achievement::AllKeepsakes);
 }
 
-// What a shot at the player breaks, he couldn't break again.
-static bool IsShotAtPlayer(Deed deed, const Entity& doer) {
-    const Character* shooter = deed == Deed::WallBroken ? doer.AsCharacter() : nullptr;
-    return shooter && shooter->enemy && shooter->enemy->isPlayer;
-}
-
 void KeepsakeTracker::OnDeed(Deed deed, const Entity& thing, const Entity* doer, int32_t item) {
     switch (deed) {
     case Deed::DoorUsed:
     case Deed::SwitchUsed:
     case Deed::WallBroken:
-        if (!doer || (!doer->isPlayer && !IsShotAtPlayer(deed, *doer))) return;
+        if (!doer || !doer->isPlayer) return;
         [[fallthrough]];
     case Deed::SecretFound:
     case Deed::LockOpened:
