@@ -1,8 +1,11 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "support/TestGame.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
+#include <span>
+#include <string_view>
 
 TEST(GameState, KeepsTheSkillInItsRange) {
     TestGame game;
@@ -18,4 +21,12 @@ TEST(LevelRecord, ReadsTheKindOfMapFromTheStartOfItsName) {
     EXPECT_TRUE(LevelRecord("rest_amber_4").KeepsWeaponsAway());
     EXPECT_TRUE(LevelRecord("shop_amber_5").isShop);
     EXPECT_FALSE(LevelRecord("amber_shop_1").isShop);
+}
+
+TEST(LevelRecord, AtHomeWeaponsStayPutAway) {
+    TestGame game;
+    EXPECT_FALSE(Level().KeepsWeaponsAway());
+    constexpr std::string_view text = R"({ "classname" "world_entity" "home" "1" })";
+    World().SpawnMapEntities(std::as_bytes(std::span(text)));
+    EXPECT_TRUE(Level().KeepsWeaponsAway());
 }
