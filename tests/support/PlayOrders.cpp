@@ -340,6 +340,9 @@ bool PlayOrders::StartOver(const std::string& save) {
 }
 
 void PlayOrders::SaveAndLoad() {
+    const auto stillDraws = [] { return IsInPlay() && PlayersBody().Record().carried.requestedWeapon; };
+    for (int tries = 0; tries < 30 && stillDraws(); ++tries) // a load gives back what was in his hand
+        player.hands.Wait(0.1f);
     const std::string name = "after_order";
     if (IsInPlay() && Flow().SaveToSlot(name)) Require(StartOver(name), "the save doesn't load");
 }
