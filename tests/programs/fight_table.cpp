@@ -39,7 +39,7 @@
 //   standing  where he meets new men he stands still for twenty seconds, too: what a second of that costs, and in how
 //             many of these meetings he hardly feels them
 // `--who` adds who has hurt him and from where, the worst fight and start of each seed, and each meeting, with what it
-// costs whoever soon puts his weapon away.
+// costs whoever soon puts his weapon away, and whether the quarrel is only about that.
 
 namespace fs = std::filesystem;
 
@@ -65,6 +65,7 @@ float Sum(std::span<const Wound> wounds) {
 struct Meeting {
     std::string map, save;
     Vector3 place;
+    bool isOnlyForWeapon;
     std::vector<Wound> wounds = {}; // of who stands still from then on
     float disarmed = 0;             // lost by who also puts his weapon away
 };
@@ -86,6 +87,14 @@ bool AttacksInSight(const Character& character) {
            !IsHarmless(character) && CanSee(EyesOf(body), EyesOf(character), &character);
 }
 
+// Nobody who is after him has another reason than the weapon in his hand.
+bool IsOnlyForWeapon() {
+    return !FindActor([](const Character& actor) {
+        return actor.IsAlive() && actor.enemy == &PlayersBody() && !IsHarmless(actor) &&
+               !Relations().HasFlag(actor, PlayersBody(), RelationFlag::OnlyForWeapon);
+    });
+}
+
 // Whoever joins a fight within the time that is played on belongs to its meeting.
 engine::Routine KeepMeetings(std::vector<Meeting>& meetings) {
     std::map<std::string, std::set<int32_t>> met; // slots by level
@@ -99,7 +108,7 @@ engine::Routine KeepMeetings(std::vector<Meeting>& meetings) {
         met[map].insert(stranger->slotIndex);
         if (Level().levelTime < lastsUntil[map]) continue;
         lastsUntil[map] = Level().levelTime + StandingTime;
-        const Meeting meeting{map, fmt::format("meeting{}", count++), PlayersBody().position};
+        const Meeting meeting{map, fmt::format("meeting{}", count++), PlayersBody().position, IsOnlyForWeapon()};
         Flow().SaveToSlot(meeting.save, [&meetings, meeting] {
             CopySave(meeting.save, SaveFolder(), testing::TempDir());
             meetings.push_back(meeting);
@@ -247,8 +256,9 @@ void TellWho(const LevelCosts& level) {
                    Describe(sudden.first));
     }
     for (const Meeting& meeting : level.meetings)
-        fmt::print("    standing at {}: {:.0f} lost, {:.0f} of it suddenly; disarmed {:.0f}\n", Describe(meeting.place),
-                   Sum(meeting.wounds), Visit{meeting.wounds}.Sudden().health, meeting.disarmed);
+        fmt::print("    standing at {}: {:.0f} lost, {:.0f} of it suddenly; disarmed {:.0f}{}\n",
+                   Describe(meeting.place), Sum(meeting.wounds), Visit{meeting.wounds}.Sudden().health,
+                   meeting.disarmed, meeting.isOnlyForWeapon ? ", and it was only about the weapon" : "");
 }
 
 Settings ReadSettings(std::span<char*> words) {
