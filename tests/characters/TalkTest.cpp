@@ -84,6 +84,17 @@ TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
     EXPECT_LT(man.frame, firstFrameDown);
 }
 
+TEST(TalkTest, BystandersDuckFromBlows) {
+    KindLevel level({{.kind = Kinds::Bystander, .origin = {0, 0, 30}}});
+    Character& man = *level.FindCharacter(Kinds::Bystander);
+    constexpr int32_t firstFrameDown = 238;
+    PlayerEntity& player = level.PlacePlayer({60, 0, 25}, ItemIndex::Pipe);
+    level.RunSeconds(1);
+    Damage().ApplyDamage(man, {.inflictor = &player, .attacker = &player, .damage = 8});
+    level.RunSeconds(4);
+    EXPECT_GE(man.frame, firstFrameDown);
+}
+
 TEST(TalkTest, BystandersWhoSeeAMurderStayDown) {
     KindLevel level(
         {{.kind = Kinds::Bystander, .origin = {0, 0, 30}}, {.kind = Kinds::Bystander, .origin = {0, 80, 30}}});

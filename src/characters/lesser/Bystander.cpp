@@ -125,7 +125,8 @@ void Bystander::ForgiveWeapon() {
 void Bystander::RunFrameAction() {
     if (CurrentFrame().action != FrameAction::SayLine) return;
     ForgiveWeapon();
-    if (IsDangerNear(*this)) return TakeFright();
+    const bool wasHurt = vitals.painUntil > Level().levelTime;
+    if (wasHurt || IsDangerNear(*this)) return TakeFright();
     TurnToDesiredYaw(*this);
     Talk(*this);
 }
