@@ -66,6 +66,7 @@ static void Cower(Character& entity, Character& enemy) {
     float distance = Distance(entity.position, enemy.position);
     const bool stands = distance < 200 && !entity.IsTimid() && entity.CanFight();
     entity.enemy = &enemy;
+    if (!HasRole(entity, MoveRole::BackOff)) return; // it ducks by itself
     if (stands) StartChase(entity, enemy);
     else if (distance > 800) StartRole(entity, MoveRole::Stand);
     else StartRole(entity, entity.boundsMax.z > CrouchedHeight ? MoveRole::BackOff : MoveRole::StandUp);
