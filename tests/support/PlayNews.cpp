@@ -47,6 +47,8 @@ void PlayNews::Listen() {
             heard.push_back(fmt::format("{}: {}", hint->text, UiText(hint->text)));
         if (const auto* hint = std::get_if<News::HintOver>(&event))
             heard.push_back(fmt::format("{} is {}", hint->text, hint->isDone ? "done" : "over"));
+        if (const auto* secret = std::get_if<News::KeepsakeFound>(&event))
+            heard.push_back(fmt::format("secret {}: {}", secret->count, UiText(secret->name)));
         const auto* hurt = std::get_if<News::Hurt>(&event);
         if (!hurt) return;
         const Character* attacker = hurt->attacker->AsActor();

@@ -307,8 +307,9 @@ bool PlayersWays::Use(Vector3 place) {
     if (!isWithin(armsLength)) GoTo(place, isWithin(reach) ? shortPatience : patience, armsLength - 20);
     if (!isWithin(reach) && isWithin(2 * reach)) WalkStraight(Vector2(place), 0.3f); // where no way is marked
     if (!isWithin(reach) || std::abs(place.z - PlayersBody().position.z) > sameFloor) return false;
+    const Vector3 foot{place.x, place.y, PlayersBody().position.z};
     for (const Vector3 aside : steps) { // something may be between them
-        if (aside != ZeroVector && HasFloorUpTo(place + aside)) WalkStraight(Vector2(place + aside), 1);
+        if (aside != ZeroVector && HasFloorUpTo(foot + aside)) WalkStraight(Vector2(foot + aside), 1);
         if (UseAhead(place)) break;
     }
     return true; // when nothing answers, it may have been used before
