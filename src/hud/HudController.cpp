@@ -218,10 +218,7 @@ void HudController::Update() {
     damageIndicators.Update();
     hurtGlow.Update();
     const bool needsWeapon = isInFight || (player && (IsStriking(*player) || Hint::NeedsWeapon()));
-    if (needsWeapon) {
-        hints.Withdraw(PlayerAction::Holster);
-        hints.End("HINT_FRIGHTENED");
-    }
+    if (needsWeapon) hints.Withdraw("holster");
     hints.Update(AreHintsShown(), isInFight, player && IsInDanger(*player));
     skipPrompt.Update();
     UpdateFrameRate();

@@ -138,6 +138,16 @@ TEST(ShippedLevels, NamesAndHintsAreInTheTexts) {
     }
 }
 
+// One with a label is worked by others, or shot.
+TEST(ShippedLevels, SwitchesThatAskForAPressTakeIt) {
+    for (const auto& [name, level] : Levels())
+        for (const SourceEntity& entity : level.entities) {
+            const bool isForOthers = entity.Find("label") && !entity.Find("health");
+            EXPECT_FALSE(*entity.Find("classname") == "wall_switch" && entity.Find("prompt") && isForOthers)
+                << name << ":" << entity.place.line;
+        }
+}
+
 TEST(ShippedLevels, EveryTargetIsThere) {
     for (const auto& [name, level] : Levels()) {
         std::multiset<std::string> labels;

@@ -8,6 +8,7 @@
 #include "entities/SavedFields.h"
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 #include "world/Senses.h"
 
 #include <algorithm>
@@ -93,6 +94,7 @@ void Surprise::Think() {
     if (isOverWeapon) FightWeapon(*character, *other);
     else JoinFight(*character, *other);
     character->reaction.isPending = false;
+    if (IsCrouched(*character)) RiseToFeet(*character);
     World().Free(*this);
 }
 

@@ -140,7 +140,10 @@ void ReturnToMarker(Character& character) {
 
 void DecideWhileStanding(Character& character) {
     KeepNearLeader(character);
-    if (Hide(character) || GoToWalkTarget(character) || ReturnToPost(character) || TurnToEnemy(character)) return;
+    const bool fearsOnRound = IsHarmless(character) && IsOnRound(character) && ChooseEnemyFromRelations(character);
+    if (fearsOnRound || Hide(character) || GoToWalkTarget(character) || ReturnToPost(character) ||
+        TurnToEnemy(character))
+        return;
     PickWalkTarget(character);
     GetUp(character);
     ReturnToMarker(character);

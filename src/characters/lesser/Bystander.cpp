@@ -132,7 +132,10 @@ void Bystander::RunFrameAction() {
 }
 
 void Bystander::RunMoveEndAction() {
-    if (currentMove.endAction == EndAction::Idle) return PickIdleMove();
+    if (currentMove.endAction == EndAction::Idle) {
+        ForgiveWeapon(); // or it would never rise
+        return PickIdleMove();
+    }
     if (currentMove.endAction == EndAction::SettleCorpse) EndActionSettleCorpse(*this);
 }
 

@@ -147,13 +147,19 @@ void PairEvaluation::TurnAgainst() {
     else MakeHostile(self, other);
 }
 
-// He is far behind their border, or a comrade fights him, and not because of his weapon.
+// He is far behind their border, or a comrade who is after him, or was just here, isn't so because of his weapon.
 bool PairEvaluation::IsFightAboutMore() const {
+    constexpr float justNow = 3;
     const TerritoryBorder* territory = CrossedBorder();
     if (territory && territory->IsFarBehind(other.position)) return true;
-    return Relations().HasParticipant([&](const Character& hunter) {
-        return hunter.side == self.side && hunter.enemy == &other && hunter.IsAlive() &&
-               !Relations().HasFlag(hunter, other, RelationFlag::OnlyForWeapon);
+    return Relations().HasParticipant([&](const Character& comrade) {
+        if (comrade.side != self.side || !comrade.IsAlive()) return false;
+        const Relation *quarrel = Relations().FindRelation(comrade, other),
+                       *bond = Relations().FindRelation(comrade, self);
+        const bool tellsOfIt = bond && bond->state == RelationState::Allied && now - bond->stateTime < justNow;
+        const bool isAfterHim =
+            comrade.enemy == &other || (tellsOfIt && quarrel && (quarrel->flags & RelationFlag::MadeHostile));
+        return isAfterHim && !(quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon));
     });
 }
 

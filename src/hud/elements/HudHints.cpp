@@ -22,10 +22,13 @@ bool HasControl(PlayerAction action) {
     return !Input().Button(action).GetFirstControlName(&Input().GetCurrentDevice()).empty();
 }
 
+bool NamesControl(std::string_view key, std::string_view word) {
+    return UiTextForDevice(key).find(fmt::format("{{{}}}", word)) != std::string::npos;
+}
+
 // None if the text for the device in use speaks of something else.
 std::optional<PlayerAction> LessonFor(std::string_view key, std::string_view word) {
-    const bool isNamed = !word.empty() && UiTextForDevice(key).find(fmt::format("{{{}}}", word)) != std::string::npos;
-    return isNamed ? ActionOfWord(word) : std::nullopt;
+    return !word.empty() && NamesControl(key, word) ? ActionOfWord(word) : std::nullopt;
 }
 
 float ReadingTime(const std::string& text) {
@@ -78,8 +81,8 @@ void HudHints::Teach(std::string_view key, std::string_view lesson) {
     std::ranges::stable_partition(lines, &Line::isUrgent);
 }
 
-void HudHints::Withdraw(PlayerAction lesson) {
-    std::erase_if(lines, [&](const Line& line) { return line.lesson == lesson; });
+void HudHints::Withdraw(std::string_view control) {
+    std::erase_if(lines, [&](const Line& line) { return NamesControl(line.key, control); });
 }
 
 void HudHints::EndSoon(Line& line) {

@@ -26,8 +26,8 @@ public:
     void RemindToSave();
     // To whoever may need it, until he has followed it once.
     void Teach(std::string_view key, std::string_view lesson);
-    // Nobody can follow it now.
-    void Withdraw(PlayerAction lesson);
+    // All that speak of a control, by its word: nobody can follow them now.
+    void Withdraw(std::string_view control);
     // What it asked for has been done.
     void End(std::string_view key);
     void Clear() {
