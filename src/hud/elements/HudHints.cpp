@@ -1,6 +1,7 @@
 #include "hud/elements/HudHints.h"
 
 #include "engine/Time.h"
+#include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "hud/elements/TextStack.h"
 #include "hud/HintText.h"
@@ -111,16 +112,21 @@ void HudHints::Update(bool areSeen, bool isInFight, bool isInDanger) {
         for (size_t i = 0; i < lines.size(); ++i)
             if (i != kept) EndSoon(lines[i]);
     }
+    if (!IsFilmRunning()) NoteWhatIsLearned();
     if (!areSeen) return;
     if (lines.size() == 1 && lines.front().lesson) StayLonger(lines.front());
     if (!lines.empty()) lines.front().age += engine::Time::DeltaTime();
-    std::erase_if(lessons, [this](const Lesson& lesson) { // whoever has jumped needn't read how afterwards
+    std::erase_if(lines, [](const Line& line) { return line.age >= line.end; });
+}
+
+// Whoever has jumped needn't read how afterwards.
+void HudHints::NoteWhatIsLearned() {
+    std::erase_if(lessons, [this](const Lesson& lesson) {
         if (!Input().Button(lesson.action).PressedThisFrame()) return false;
         learned.push_back(lesson.key);
         End(lesson.key);
         return true;
     });
-    std::erase_if(lines, [](const Line& line) { return line.age >= line.end; });
 }
 
 void HudHints::Draw(engine::Painter& painter, float top) const {

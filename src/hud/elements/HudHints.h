@@ -54,6 +54,7 @@ private:
     };
 
     void EndSoon(Line& line);
+    void NoteWhatIsLearned();
 
     std::vector<Line> lines;          // what is urgent, and then the oldest first
     std::vector<Lesson> lessons;      // told, and not followed yet
