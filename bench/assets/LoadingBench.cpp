@@ -3,6 +3,7 @@
 #include "assets/ModelFile.h"
 #include "engine/Host.h"
 #include "engine/Resources.h"
+#include "support/BuiltLevel.h"
 #include "support/TestGame.h"
 
 #include <benchmark/benchmark.h>
@@ -12,7 +13,7 @@
 
 namespace {
 
-const std::string ContentFolder = "build/release/content";
+const std::string ContentFolder = BuiltLevel::Folder;
 
 std::vector<std::vector<std::byte>> ReadAll(const std::string& folder, std::string_view beginning) {
     engine::Resources::SetContentFolder(ContentFolder);

@@ -8,6 +8,7 @@
 #include "game/SaveNames.h"
 #include "game/saves/SettingsManager.h"
 #include "render/WorldRenderer.h"
+#include "support/BuiltLevel.h"
 #include "support/DrawnLevel.h"
 #include "support/ShippedGame.h"
 #include "world/EntitySearch.h"
@@ -115,7 +116,7 @@ BENCHMARK_CAPTURE(DrawGame, birch_1, "birch_1")->Unit(benchmark::kMillisecond)->
 
 // Nearly everybody in the house stands behind walls. What a picture of it costs is told in pictures of the empty house.
 void DrawPeopleBehindWalls(benchmark::State& state, bool likeOnACard) {
-    DrawnLevel level(640, 360, "birch_3", "build/release/content");
+    DrawnLevel level(640, 360, "birch_3", BuiltLevel::Folder);
     if (!level.CanDraw()) return state.SkipWithError("no OpenGL 4.5 here");
     level.LoadBuilt();
     Settings().applied.display.shadows = likeOnACard;

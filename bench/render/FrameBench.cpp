@@ -7,6 +7,7 @@
 #include "render/effects/EffectsManager.h"
 #include "render/post/BlurEffect.h"
 #include "render/shaders/WorldShaders.h"
+#include "support/BuiltLevel.h"
 #include "support/DrawnLevel.h"
 
 #include <benchmark/benchmark.h>
@@ -102,7 +103,7 @@ void TellCopies(benchmark::State& state, const auto& draw) {
 }
 
 void DrawHall(benchmark::State& state, void (*choose)(DisplaySettings&)) {
-    DrawnLevel level(640, 360, "amber_0", "build/release/content");
+    DrawnLevel level(640, 360, "amber_0", BuiltLevel::Folder);
     if (!level.CanDraw()) return state.SkipWithError("no OpenGL 4.5 here");
     level.LoadBuilt();
     DisplaySettings& display = Settings().applied.display;

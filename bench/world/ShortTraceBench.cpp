@@ -2,6 +2,7 @@
 #include "assets/map/MapFormat.h"
 #include "assets/map/MapReader.h"
 #include "engine/Resources.h"
+#include "support/BuiltLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/Moves.h"
 #include "world/navigation/GraphFile.h"
@@ -18,7 +19,7 @@ constexpr Vector3 BodyMins{-16, -16, -24}, BodyMaxs{16, 16, 48};
 
 struct ShortMoves {
     explicit ShortMoves(const std::string& level) {
-        engine::Resources::SetContentFolder("build/release/content");
+        engine::Resources::SetContentFolder(BuiltLevel::Folder);
         MapReader::Read(*engine::Resources::ReadFile("maps/" + level + ".bytes"), map);
         world.AttachMap(&map);
         std::mt19937 random(3);

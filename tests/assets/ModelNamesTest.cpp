@@ -8,7 +8,9 @@
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
 #include "foundation/Log.h"
+#include "support/BuiltLevel.h"
 #include "support/KindLevel.h"
+#include "support/ShippedGame.h"
 
 #include <filesystem>
 #include <gtest/gtest.h>
@@ -17,7 +19,7 @@
 
 namespace {
 
-const std::string ContentFolder = "build/release/content";
+const std::string ContentFolder = BuiltLevel::Folder;
 
 // The blocks of all levels that the game ships, one for each kind with its options.
 std::map<std::pair<std::string, std::string>, PlacedKind> BlocksOfAllLevels() {
@@ -49,7 +51,7 @@ std::map<std::pair<std::string, std::string>, PlacedKind> BlocksOfAllLevels() {
 } // namespace
 
 TEST(ModelNames, AllThatLevelsPlaceAndPlayersHoldHasItsModels) {
-    if (!std::filesystem::exists(ContentFolder + "/built.stamp")) GTEST_SKIP() << "`ninja playable` builds the models";
+    if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the models";
     engine::Resources::SetContentFolder(ContentFolder);
     LogCapture log;
     KindLevel level({{.kind = Kinds::Motor, .size = {64, 64, 96}}});

@@ -9,7 +9,6 @@
 #include "foundation/Numbers.h"
 #include "game/flow/PlayerPlacement.h"
 #include "game/GameStep.h"
-#include "levelreader/LevelReader.h"
 #include "player/PlayerEntity.h"
 #include "support/BuiltLevel.h"
 #include "support/ShippedGame.h"
@@ -21,7 +20,6 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -37,9 +35,8 @@ namespace {
 const std::map<std::string, MapSource>& Levels() {
     static const std::map<std::string, MapSource> levels = [] {
         std::map<std::string, MapSource> read;
-        for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps")) {
-            if (entry.path().extension() == ".level") read[entry.path().stem().string()] = ReadLevel(entry.path());
-        }
+        for (const std::string& name : BuiltLevel::Names())
+            read[name] = BuiltLevel::ReadSource(name);
         return read;
     }();
     return levels;

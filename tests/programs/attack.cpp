@@ -106,7 +106,7 @@ private:
     void NewGame() {
         InputSystem::ReleaseAll();
         Game().saveSlot = static_cast<int32_t>(random() % 3) + 1;
-        Game().SetSkill(static_cast<int32_t>(random() % 5));
+        Game().SetSkill(static_cast<int32_t>(random() % (GameState::HighestSkill + 1)));
         Flow().StartNewGame(maps[random() % maps.size()]);
     }
     void Travel() { journeys += Flow().GoToMap(maps[random() % maps.size()]); }

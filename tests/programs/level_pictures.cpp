@@ -3,6 +3,7 @@
 #include "entities/Entity.h"
 #include "entities/Kinds.h"
 #include "foundation/GameMath.h"
+#include "support/BuiltLevel.h"
 #include "support/DrawnLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
@@ -33,7 +34,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-constexpr const char* ContentFolder = "build/release/content";
 constexpr int Width = 480, Height = 270;
 constexpr size_t EntrancesOfLevel = 3, PlacesOfLevel = 3;
 constexpr double Tolerated = 1.05; // of the time that a level took before
@@ -111,7 +111,7 @@ double SecondsToDraw(DrawnLevel& level, const View& view) {
 }
 
 void Photograph(const std::string& name, const std::string& folder, const std::string& before) {
-    DrawnLevel level(Width, Height, name, ContentFolder);
+    DrawnLevel level(Width, Height, name, BuiltLevel::Folder);
     if (!level.CanDraw()) throw std::runtime_error("no OpenGL 4.5 here");
     level.LoadBuilt();
     std::vector<View> views = Entrances();
@@ -134,7 +134,7 @@ void Photograph(const std::string& name, const std::string& folder, const std::s
 
 std::set<std::string> LevelNames(const std::string& beginning) {
     std::set<std::string> names;
-    for (const auto& file : fs::directory_iterator(std::string(ContentFolder) + "/maps"))
+    for (const auto& file : fs::directory_iterator(std::string(BuiltLevel::Folder) + "/maps"))
         if (file.path().extension() == ".bytes" && file.path().stem().string().starts_with(beginning))
             names.insert(file.path().stem());
     return names;

@@ -13,6 +13,7 @@
 #include "entities/PlayerRecord.h"
 #include "foundation/Numbers.h"
 #include "player/PlayerEntity.h"
+#include "support/BuiltLevel.h"
 
 #include <algorithm>
 #include <cmath>
@@ -135,7 +136,7 @@ int main(int count, char** arguments) {
     std::setvbuf(stdout, nullptr, _IOLBF, 0); // or nobody can look on
     const std::string folder = arguments[1];
     std::filesystem::create_directories(folder);
-    engine::Host host({.headless = true, .draw = true, .content = "build/release/content", .data = folder + "/data"});
+    engine::Host host({.headless = true, .draw = true, .content = BuiltLevel::Folder, .data = folder + "/data"});
     auto display = engine::OpenDisplay(nullptr);
     if (!display) return std::fputs("there is no OpenGL 4.5 to draw pictures with\n", stderr), 1;
     host.SetDisplay(std::move(display));

@@ -7,6 +7,7 @@
 #include "game/saves/SettingsManager.h"
 #include "player/PlayerEntity.h"
 #include "render/WorldRenderer.h"
+#include "support/BuiltLevel.h"
 #include "support/DrawnLevel.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
@@ -120,7 +121,7 @@ int main(int count, char** arguments) {
                         Posture{"kneeling", MoveRole::CrouchStand, 0},
                         Posture{"after a shot", MoveRole::Stand, 0, true}};
     for (int i = 1; i < count; ++i) {
-        DrawnLevel level(Size, Size, arguments[i], "build/release/content");
+        DrawnLevel level(Size, Size, arguments[i], BuiltLevel::Folder);
         if (!level.CanDraw()) return std::fputs("no OpenGL 4.5 here\n", stderr), 2;
         level.LoadBuilt();
         Settings().applied.display.shadows = Settings().applied.display.glow = false;

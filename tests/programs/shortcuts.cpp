@@ -4,13 +4,13 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
-#include "levelreader/LevelReader.h"
 #include "objects/movers/WallSwitch.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "player/CommandWords.h"
 #include "player/Gaze.h"
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "support/BuiltLevel.h"
 #include "support/MapRuns.h"
 #include "support/Pits.h"
 #include "support/PlacesOnFoot.h"
@@ -278,7 +278,7 @@ private:
 };
 
 bool TryMap(const std::string& map) {
-    const MapSource level = ReadLevel("content/sources/maps/" + map + ".level");
+    const MapSource level = BuiltLevel::ReadSource(map);
     const std::string* order = level.World().Find("_order");
     ShippedGame game(map);
     if (game.WaitFor(map)) return Trespasser(game, order ? *order : "").KeepsTheOrder();

@@ -1,4 +1,5 @@
 #include "game/saves/SettingsManager.h"
+#include "support/BuiltLevel.h"
 #include "support/DrawnLevel.h"
 #include "support/ShippedGame.h"
 
@@ -18,7 +19,7 @@ TEST(ReferencePictures, TheFirstLevelLooksAsItDid) {
         {"hall", 1, {-2212, 1760, 60}, {0, 350, 0}},
         {"yard", 0, {-1600, 2600, 60}, {5, 240, 0}},
     };
-    DrawnLevel level(240, 135, "amber_0", "build/release/content");
+    DrawnLevel level(240, 135, "amber_0", BuiltLevel::Folder);
     if (!level.CanDraw()) GTEST_SKIP() << "no OpenGL 4.5 here";
     level.LoadBuilt();
     for (const View& view : views) {

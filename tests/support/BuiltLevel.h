@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/map/MapData.h"
+#include "mapcompiler/MapSource.h"
 #include "support/TestGame.h"
 
 #include <string>
@@ -11,6 +12,8 @@ class BuiltLevel : public TestGame {
 public:
     static constexpr const char* Folder = "build/release/content";
     static std::vector<std::string> Names();
+    // Before it is built.
+    static MapSource ReadSource(const std::string& name);
 
     explicit BuiltLevel(const std::string& name);
     ~BuiltLevel();

@@ -2,11 +2,11 @@
 
 #include "assets/map/MapFormat.h"
 #include "entities/Entity.h"
-#include "levelreader/LevelReader.h"
+#include "support/BuiltLevel.h"
 #include "world/collision/CollisionWorld.h"
 
 MapSource FirstLevel() {
-    return ReadLevel("content/sources/maps/amber_0.level");
+    return BuiltLevel::ReadSource("amber_0");
 }
 
 std::vector<Entity*> DropBodies(BoxLevel& level, int count, std::mt19937& random) {

@@ -1,4 +1,5 @@
 #include "support/ShippedGame.h"
+#include "support/BuiltLevel.h"
 
 #include "app/MainController.h"
 #include "app/RunFigures.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-const std::string ContentFolder = "build/release/content";
+const std::string ContentFolder = BuiltLevel::Folder;
 
 engine::LaunchOptions Options() {
     const std::string data = testing::TempDir() + "shipped-game";

@@ -35,8 +35,7 @@ protected:
     static std::vector<Vector3> ClearAndFindStarts() {
         std::vector<Vector3> starts;
         for (Entity* entity : ActiveEntities()) {
-            constexpr int32_t playerStart = 41;
-            if (entity->kindId == playerStart) starts.push_back(entity->position);
+            if (entity->kindId == Kinds::PlayerStart) starts.push_back(entity->position);
             if (entity->IsActor()) World().Free(*entity);
         }
         return starts;

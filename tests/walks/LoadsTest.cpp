@@ -12,6 +12,7 @@
 #include "player/PlayerEntity.h"
 #include "story/films/Film.h"
 #include "story/objectives/ObjectiveTracker.h"
+#include "support/BuiltLevel.h"
 #include "support/KindLevel.h"
 #include "support/player/ScriptedPlayer.h"
 #include "support/ShippedGame.h"
@@ -25,7 +26,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <filesystem>
 #include <map>
 #include <set>
 #include <string>
@@ -149,15 +149,6 @@ bool AreAlike(const EntitySaveRecord& a, const EntitySaveRecord& b) {
 
 class Loads : public testing::TestWithParam<std::string> {};
 
-std::vector<std::string> ListLevels() {
-    std::vector<std::string> levels;
-    std::error_code noFolder; // asked for its tests, the program runs anywhere
-    for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps", noFolder))
-        if (entry.path().extension() == ".level") levels.push_back(entry.path().stem());
-    std::ranges::sort(levels);
-    return levels;
-}
-
 } // namespace
 
 // Half of all that can be used is under way when the game is saved, then all is used: with or without a load in
@@ -204,5 +195,6 @@ TEST_P(Loads, ChangeNothing) {
     }
     EXPECT_EQ(before.things.size(), after.things.size());
 }
-INSTANTIATE_TEST_SUITE_P(Levels, Loads, testing::ValuesIn(ListLevels()), [](const auto& map) { return map.param; });
+INSTANTIATE_TEST_SUITE_P(Levels, Loads, testing::ValuesIn(BuiltLevel::Names()),
+                         [](const auto& map) { return map.param; });
 GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(Loads);

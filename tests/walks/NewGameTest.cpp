@@ -8,6 +8,7 @@
 #include "entities/GameState.h"
 #include "entities/MenuRequest.h"
 #include "game/flow/GameFlowController.h"
+#include "support/BuiltLevel.h"
 #include "support/ShippedGame.h"
 
 #include <filesystem>
@@ -22,7 +23,7 @@ TEST(NewGame, BeginsFromTheTitleAndEndsInTheMenu) {
     if (!display) GTEST_SKIP() << "there is no OpenGL 4.5";
     const std::string data = testing::TempDir() + "new-game";
     std::filesystem::remove_all(data);
-    engine::Host host({.headless = true, .draw = true, .content = "build/release/content", .data = data});
+    engine::Host host({.headless = true, .draw = true, .content = BuiltLevel::Folder, .data = data});
     host.SetDisplay(std::move(display));
     MainController game(MapGroupTable::Shipped(), "");
     host.SetProgram(game);

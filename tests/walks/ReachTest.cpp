@@ -1,11 +1,9 @@
 #include "engine/Resources.h"
-#include "levelreader/LevelReader.h"
+#include "support/BuiltLevel.h"
 #include "support/ShippedGame.h"
 #include "world/navigation/GraphFile.h"
 
 #include <gtest/gtest.h>
-
-#include <filesystem>
 
 namespace {
 
@@ -29,15 +27,14 @@ int NodeAt(const NavNodeSet& nodes, Vector3 place) {
 // From each start of a level one gets to all its exits, with a leap here and there: no furniture built of brushes and
 // no wall bars the way.
 TEST(Reach, EveryExitFromEveryStart) {
-    engine::Resources::SetContentFolder("build/release/content");
+    engine::Resources::SetContentFolder(BuiltLevel::Folder);
     if (!ShippedGame::IsBuilt()) GTEST_SKIP() << "`ninja playable` builds the levels";
-    for (const auto& entry : std::filesystem::directory_iterator("content/sources/maps")) {
-        const std::string name = entry.path().stem().string();
+    for (const std::string& name : BuiltLevel::Names()) {
         const auto file = engine::Resources::ReadFile("maps/graph/" + name + ".bytes");
-        if (entry.path().extension() != ".level" || !file || name.starts_with(Trial)) continue;
+        if (!file || name.starts_with(Trial)) continue;
         const NavNodeSet nodes(ReadNavGraph(*file));
         std::vector<int> starts, exits;
-        for (const SourceEntity& entity : ReadLevel(entry.path()).entities) {
+        for (const SourceEntity& entity : BuiltLevel::ReadSource(name).entities) {
             const std::string& kind = *entity.Find("classname");
             const bool isOnFerry = name == "opening_0"; // whose play goes ashore
             const std::string* label = entity.Find("label");

@@ -188,8 +188,10 @@ void PlayersWays::Steer() {
     ShippedGame::Hold("w", (idleSeconds != 1 && !stepsAside) || side != 0);
     const bool toLeft = side > 0 || (stepsAside && hands.Now() % 600 < 300);
     const bool toRight = side < 0 || (stepsAside && hands.Now() % 600 >= 300);
-    const auto mayStep = [](float ahead, float aside) {
-        return PlayersBody().liquid.level > 0 || IsGround(PlaceBeside(ahead, aside));
+    const auto mayStep = [](float ahead, float aside) { // down from what he has leapt onto, too
+        const Vector3 beside = PlaceBeside(ahead, aside);
+        const auto isGround = [&](float below) { return IsGround(beside - Vector3{0, 0, below}); };
+        return PlayersBody().liquid.level > 0 || isGround(0) || isGround(28) || isGround(56);
     };
     constexpr float stride = 50;
     ShippedGame::Hold("s", stepsAside && hands.Now() % 60 < 20 && mayStep(-stride, 0));
