@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace {
@@ -25,6 +26,7 @@ namespace {
 struct Ways {
     const char* level;
     std::vector<std::string> opened;
+    const char* leftAlone = ""; // what a switch there fires, and would close one
 };
 
 class Followers : public testing::TestWithParam<Ways> {
@@ -41,10 +43,11 @@ protected:
         return starts;
     }
     // Whoever comes back by a way has opened it before.
-    static void OpenWays(Character& player) {
+    static void OpenWays(Character& player, std::string_view leftAlone) {
         for (Entity* entity : ActiveEntities()) {
             if (entity->interaction.lockCode != Interaction::LockedWithoutKey) entity->interaction.lockCode = 0;
-            const bool worksOnce = entity->kindId == Kinds::WallSwitch && entity->waitTime < 0;
+            const bool worksOnce =
+                entity->kindId == Kinds::WallSwitch && entity->waitTime < 0 && entity->labels.target != leftAlone;
             if (worksOnce || entity->kindId == LockOpener::Kind) entity->BeUsed(&player, nullptr);
             if (entity->kindId != Kinds::SlidingDoor || entity->label.empty()) continue;
             static_cast<DoorMover*>(entity)->Open(&player);
@@ -119,7 +122,7 @@ TEST_P(Followers, ComeAlongToEveryStart) {
     ASSERT_TRUE(game.WaitFor(map));
     Character& player = *LocalPlayer();
     std::vector<Vector3> starts = ClearAndFindStarts();
-    OpenWays(player);
+    OpenWays(player, GetParam().leftAlone);
     for (const std::string& label : GetParam().opened) {
         Fire(label, player);
         run(2);
@@ -156,14 +159,14 @@ INSTANTIATE_TEST_SUITE_P(Levels, Followers,
                              {"birch_1", {"library_gate"}},
                              {"birch_2", {"crypt_bars", "ablaze"}},
                              {"birch_3", {"sluice", "vault_bars"}},
-                             {"copper_0", {"gate_bursts", "shift_begins"}},
+                             {"copper_0", {}},
                              {"copper_1", {"pour_stops"}},
                              {"copper_2", {"power", "mill_gate"}},
                              {"copper_3", {"lune_falls"}},
                              {"dune_0", {"cistern_free"}},
                              {"dune_1", {}},
                              {"dune_2", {"raid"}},
-                             {"dune_3", {"rocks_blow", "bridge", "gate_opens", "kesh_dead", "wicket"}},
+                             {"dune_3", {"rocks_blow", "bridge", "gate_opens", "kesh_dead", "wicket"}, "fuse_is_lit"},
                              {"dune_4", {}},
                              {"dune_6", {}},
                              {"ember_0", {"stone_groans", "winch", "weight", "inner"}},
