@@ -138,8 +138,8 @@ void HudController::DrawLines(Painter& painter) const {
         keepsakeText.Text(), {0, canvas.height * 0.12f, canvas.width, UiStyle::LargeText * 1.4f},
         UiStyle::OverGame(UiStyle::LargeText, Colour::White.WithAlpha(keepsakeText.Alpha()), TextAlign::Centre));
     constexpr float belowHints = 0.3f; // a part of the canvas's height, on the side that the tasks leave free
-    painter.Draw(savedText.Text(),
-                 {UiStyle::Margin, canvas.height * belowHints, canvas.width - 2 * UiStyle::Margin, 40},
+    const float top = isInventoryOpen ? UiStyle::Margin : canvas.height * belowHints;
+    painter.Draw(savedText.Text(), {UiStyle::Margin, top, canvas.width - 2 * UiStyle::Margin, 40},
                  UiStyle::OverGame(UiStyle::Text, Colour::White.WithAlpha(savedText.Alpha()),
                                    isRich ? TextAlign::Left : TextAlign::Right));
     if (IsInShop() && !isInventoryOpen) DrawShop(painter, shopReadout);

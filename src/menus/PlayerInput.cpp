@@ -215,7 +215,8 @@ static void QuickSave(const PlayerEntity& player) {
 }
 
 void PlayerInput::ReadSaveKeys() {
-    if (Ui().IsMenuOpen() || Hud().inventoryScreen.IsOpen() || !MeansSaves()) return;
+    if (Ui().IsMenuOpen() || !MeansSaves()) return;
+    const bool isReading = Hud().inventoryScreen.IsOpen();
     if (Pressed(PlayerAction::QuickSave)) QuickSave(*LocalPlayer());
-    if (Pressed(PlayerAction::QuickLoad) && !IsFilmRunning()) Flow().LoadFromSlot(SaveNames::Quick);
+    if (Pressed(PlayerAction::QuickLoad) && !isReading && !IsFilmRunning()) Flow().LoadFromSlot(SaveNames::Quick);
 }
