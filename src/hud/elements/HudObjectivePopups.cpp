@@ -54,8 +54,12 @@ void HudObjectivePopups::EndStep(std::string_view hint) {
     isStepDone |= hint == nextStep;
 }
 
+// What has ended where no corner shows it, as at a trader's, is still struck out before his eyes.
 void HudObjectivePopups::BeginLevel() {
-    std::erase_if(popups, &Popup::HasEnded);
+    std::erase_if(popups, [](const Popup& popup) {
+        const bool isStep = popup.objectiveBit == 0;
+        return popup.HasEnded() && (isStep || popup.age > 0);
+    });
     nextStep.clear();
     PointOutNextStep();
 }
