@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 namespace {
 
@@ -28,6 +29,12 @@ struct ClipPlanes {
             if (LeadsAway(velocity, i)) return true;
         }
         return false;
+    }
+
+    bool Has(Vector3 normal) const {
+        constexpr float same = 0.999f;
+        return std::ranges::any_of(std::span(normals).first(count),
+                                   [&](Vector3 met) { return Dot(met, normal) > same; });
     }
 
     // Between two planes only their common edge is left, among more of them nothing.
@@ -91,6 +98,10 @@ void PlayerMove::SlideMove() {
         if (trace.fraction == 1) break;
         RecordTouch(trace.entity);
         timeLeft -= timeLeft * trace.fraction;
+        if (planes.Has(trace.plane.normal)) { // a rounded velocity still led into it: that is no edge
+            locals.velocity += trace.plane.normal;
+            continue;
+        }
         planes.normals[planes.count++] = trace.plane.normal;
 
         if (!planes.Clip(locals.velocity)) locals.velocity = planes.AlongEdge(locals.velocity);

@@ -128,6 +128,27 @@ TEST(PlayerMove, JumpsOnceForEachPress) {
     EXPECT_FALSE(walker.moved.groundEntity);
 }
 
+// Whoever runs on against it slides along, and rises all the same.
+TEST(PlayerMove, JumpsBeforeAWallThatIsTurnedALittle) {
+    constexpr float turn = 0.0349f, yaw = 4;
+    MapSource map;
+    map.AddBox({-512, -512, -64}, {512, 512, 0}, "floor");
+    SourceBrush wall = SourceBrush::Box({100, -400, 0}, {500, 400, 60}, {"wall"});
+    wall.sides.push_back({{Vector3{-std::cos(turn), -std::sin(turn), 0}, -150 * std::cos(turn)}, {"wall"}});
+    map.World().brushes.push_back(wall);
+    BoxLevel level(map);
+    Walker walker({60, 0, Standing});
+    walker.Run(60, Forward(yaw));
+    UserCommand leap = Forward(yaw);
+    leap.upMove = 200;
+    float highest = 0;
+    for (int i = 0; i < 30; ++i) {
+        walker.Run(1, leap);
+        highest = std::max(highest, walker.Origin().z - Standing);
+    }
+    EXPECT_GT(highest, 43);
+}
+
 TEST(PlayerMove, StaysCrouchedUnderALowCeiling) {
     BoxLevel level(WalkMap());
     Walker walker({-32, 256, Standing});
