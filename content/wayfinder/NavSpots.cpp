@@ -18,7 +18,6 @@ namespace {
 constexpr float StepLength = 32;
 constexpr float LowStepLength = 16; // in low passages, which are narrow
 constexpr float CellHeight = 48;
-constexpr int32_t BodyHull = 1;
 constexpr int32_t FinestStep = 4;
 
 TraceResult Sweep(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t mask) {
@@ -26,7 +25,7 @@ TraceResult Sweep(Vector3 from, Vector3 mins, Vector3 maxs, Vector3 to, int32_t 
 }
 
 bool HasRoomToStand(const NavSpot& spot) {
-    WalkTest::Box box = WalkTest::HullBox(BodyHull, false);
+    WalkTest::Box box = WalkTest::HullBox(NavHull::Body, false);
     return !Sweep(spot.position, box.mins, box.maxs, spot.position, WalkTest::BodyMask).startSolid;
 }
 
@@ -78,7 +77,7 @@ std::optional<Vector3> LandingOf(Vector3 start, Vector3 velocity) {
 
 bool CanWalk(const NavSpot& from, const NavSpot& to) {
     bool crouches = from.isLow || to.isLow;
-    WalkTest::Box box = WalkTest::HullBox(BodyHull, crouches);
+    WalkTest::Box box = WalkTest::HullBox(NavHull::Body, crouches);
     TraceResult way = Sweep(from.position, box.mins, box.maxs, to.position, WalkTest::BodyMask);
     return !way.startSolid && way.fraction == 1 &&
            WalkTest::HasFloorBetween(Sweep, from.position, to.position, from.liquidLevel, to.liquidLevel, crouches,

@@ -170,7 +170,7 @@ ApproachStep::Next ApproachStep::Hunt(Entity& candidate) {
     if (StepIntoView(character, candidate)) return Next::Done;
     if (now - searchPause <= character.travel.navQueryTime) return Next::GoOn;
     std::optional<Vector3> place = AvoidComrades(candidate);
-    if (!place) place = Navigation().FindOutlookNode(character, &candidate, HasBlade(character));
+    if (!place) place = FindOutlookNode(character, candidate);
     if (!place) return Next::GoOn;
     auto* marker = World().Create<Outlook>();
     if (!marker) return Next::GoOn;

@@ -17,6 +17,8 @@ enum class Cover : int32_t {
     Nearest = 1,   // not much farther from it than now
 };
 
+// From where the character sees the enemy, and with a blade gets on to him.
+std::optional<Vector3> FindOutlookNode(Character& character, Entity& enemy);
 std::optional<Vector3> FindCoverNode(Character& character, Entity* threat, Cover mode);
 // From where the character sees the enemy, by a way on which none of its comrades stands or lies. Only if one does on
 // the usual way.

@@ -3,6 +3,7 @@
 #include "foundation/Service.h"
 #include "world/navigation/Barriers.h"
 #include "world/navigation/NavNodeSet.h"
+#include "world/navigation/WalkTests.h"
 
 #include <memory>
 #include <optional>
@@ -20,14 +21,6 @@ enum class RouteResult : int32_t {
     Direct = 2, // walk straight at it
 };
 
-// What a walk test moves along the way.
-namespace NavHull {
-enum Index : int32_t {
-    Point,
-    Body, // steps over low things
-};
-} // namespace NavHull
-
 // Where a walk begins or ends. Whoever is under water at both ends swims; a bare place is dry.
 struct WalkEnd {
     WalkEnd(Vector3 place, int32_t liquidLevel = LiquidLevel::Dry) : position(place), liquidLevel(liquidLevel) {}
@@ -43,8 +36,8 @@ inline constexpr int32_t FixedNode = 0x1; // the entity's node never changes
 inline constexpr int32_t HasNode = 0x2;   // a switch or lift that a node is for
 } // namespace RouteFlag
 
-// Finds ways through the current level: for characters that want to reach, follow, avoid or hide from somebody. Without
-// nodes every search finds nothing.
+// Finds ways through the current level: for characters that want to reach, follow or avoid somebody. Without nodes
+// every search finds nothing.
 class NavigationGraph {
 public:
     // Empty for maps without navigation.
@@ -87,7 +80,6 @@ public:
     std::optional<Vector3> FindSteerDirection(Character& character, const Entity& other);
     // Beside the rectangle, at whatever height.
     std::optional<Vector3> FindStepOffNode(Character& character, Vector2 mins, Vector2 maxs);
-    std::optional<Vector3> FindOutlookNode(Character& character, Entity* enemy, bool hasBlade);
 
     static void SaveNodeState(const RouteState& state, SaveRecordGroup& group);
     static void LoadNodeState(RouteState& state, const SaveRecordGroup& group);
@@ -96,13 +88,11 @@ private:
     NavNode* FindLiftStop(const Entity& entity);
     NavNode* FindNodeAround(const Entity& entity);
     NavNode* FindNodeBelow(const Entity& entity);
-    static bool CanFightFrom(const Character& character, const NavNode& node, const Entity& enemy, bool hasBlade);
     static void LinkNodesToEntities(NavNode& node);
     static bool CanStepTo(const Entity& entity, const NavNode& node, int32_t step);
     // The farthest of the nodes ahead that the mover can walk to in a straight line.
     static const NavNode* SkipAhead(const Entity& mover, const NavNode* first, std::span<const NavNode* const> ahead);
     bool IsOnNodeAbove(const Entity& mover, Entity& place);
-    bool LeadsToEnemy(const Character& character, const Entity& enemy, const NavNode& first, const NavNode& goal) const;
 
     NavNodeSet* nodes = nullptr;
     NavBarriers barriers;

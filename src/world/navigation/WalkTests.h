@@ -10,6 +10,14 @@
 // whoever makes a navigation graph with traces through the bare map: `sweep` is either, TraceResult(Vector3 from,
 // Vector3 mins, Vector3 maxs, Vector3 to, int32_t contentMask).
 
+// What a walk test moves along the way.
+namespace NavHull {
+enum Index : int32_t {
+    Point,
+    Body, // passes over what lies lower than 8 units below its middle
+};
+} // namespace NavHull
+
 namespace WalkTest {
 
 inline constexpr int32_t BodyMask = ContentMask::AllClips;
@@ -19,9 +27,8 @@ struct Box {
     Vector3 mins, maxs;
 };
 
-// Hull 0 is a point, 1 a body, which passes over what lies lower than 8 units below its middle.
 constexpr Box HullBox(int32_t hull, bool crouch) {
-    if (hull == 0) return {};
+    if (hull == NavHull::Point) return {};
     return {{-16, -16, -8}, {16, 16, crouch ? HidingHeight : BodyMaxs.z}};
 }
 
