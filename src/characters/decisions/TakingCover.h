@@ -16,5 +16,5 @@ enum class Threat : int32_t { LooksAway = 8, Looks = 13, Aims = 18 };
 Threat ThreatOf(const Entity& enemy, const Character& character);
 float HealthNeeded(const Character& character, Threat threat);
 
-// Whether the character takes cover or gathers with others instead of attacking; it has a goal then.
+// Whether the character takes cover instead of attacking; it has a goal then.
 bool TakeCover(Character& character);

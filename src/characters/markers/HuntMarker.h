@@ -2,8 +2,8 @@
 
 #include "entities/Character.h"
 
-// Where a character hides or gathers while it hunts somebody whom it doesn't attack openly. It watches over the hunt:
-// leads the character on to the next place, and ends it when there is nothing more to hunt or no reason to hide.
+// Where a character hides while it hunts somebody whom it doesn't attack openly. It watches over the hunt: leads the
+// character on to the next place, and ends it when there is nothing more to hunt or no reason to hide.
 //
 // A cover point is made when a fighter takes cover, a sent point when a character is sent somewhere.
 class HuntMarker : public Entity {
