@@ -28,7 +28,6 @@
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace {
 

@@ -8,8 +8,6 @@
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <algorithm>
-
 namespace {
 
 bool CarriesWeapon(const PlayerBelongings& carried, const ItemDef& item) {

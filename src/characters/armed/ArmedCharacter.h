@@ -3,8 +3,6 @@
 #include "characters/armed/CharacterKind.h"
 #include "characters/base/Actor.h"
 
-#include <string>
-
 struct CompanionRecord;
 
 // The characters that carry weapons: fighters, guards and those who go along with the player.

@@ -13,7 +13,6 @@
 #include "entities/PlayerRecord.h"
 #include "entities/Storyteller.h"
 #include "foundation/RandomNumbers.h"
-#include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
 
 #include <algorithm>

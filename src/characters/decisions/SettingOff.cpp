@@ -4,7 +4,6 @@
 #include "characters/markers/RoutePoint.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/Fighting.h"
-#include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"

@@ -2,7 +2,6 @@
 #include "characters/decisions/NavigationGoals.h"
 #include "characters/markers/HuntMarker.h"
 #include "characters/places/FightingPlaces.h"
-#include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
@@ -16,7 +15,7 @@
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
-// Whether a fighter seeks cover, falls back or gathers with its side instead of pressing on.
+// Whether a fighter seeks cover or falls back instead of pressing on.
 
 namespace {
 
@@ -30,7 +29,7 @@ bool MayEvaluate(const Character& character) {
            now - SearchPause >= character.travel.navQueryTime;
 }
 
-// Somebody of its side to gather with. Gunners want gunners, who aren't far.
+// Somebody of its side, beside whom it stands its ground. Gunners want gunners, who aren't far.
 bool HasCompany(Character& character) {
     constexpr float farthest = 2048;
     constexpr float busyDistance = 384;

@@ -1,6 +1,5 @@
 #include "characters/quarrels/Blame.h"
 
-#include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/PlayerWeapon.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"

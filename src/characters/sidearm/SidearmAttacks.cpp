@@ -1,7 +1,6 @@
 #include "assets/settings/FightSettings.h"
 #include "assets/sounds/WeaponSounds.h"
 #include "characters/decisions/EndActions.h"
-#include "characters/quarrels/CharacterQuarrels.h"
 #include "characters/quarrels/Fighting.h"
 #include "characters/sidearm/SidearmFighter.h"
 #include "combat/shots/ShotSystem.h"

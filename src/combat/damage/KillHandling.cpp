@@ -5,7 +5,6 @@
 #include "world/EntityWorld.h"
 
 #include <algorithm>
-#include <utility>
 
 namespace {
 

@@ -20,8 +20,6 @@
 #include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 
-#include <cmath>
-
 // Bullets: instant, straight, and far.
 
 namespace {

@@ -15,8 +15,6 @@
 #include "world/EntityWorld.h"
 #include "world/sound/LoopSound.h"
 
-#include <cmath>
-
 namespace {
 
 bool IsTeleportPoint(const Marker& point) {

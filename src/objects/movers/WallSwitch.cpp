@@ -16,7 +16,6 @@
 #include "world/EntityWorld.h"
 #include "world/sound/SoundSystem.h"
 
-#include <algorithm>
 #include <cmath>
 
 namespace {

@@ -3,7 +3,6 @@
 #include "combat/items/ItemTable.h"
 
 #include <array>
-#include <cstddef>
 #include <optional>
 
 namespace {

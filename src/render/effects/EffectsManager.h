@@ -12,8 +12,6 @@
 #include "render/effects/TracerLayer.h"
 #include "render/lights/DynamicLightLayer.h"
 
-#include <cstdint>
-
 class Entity;
 struct Matrix4x4;
 class PlayerCharacter;

@@ -6,7 +6,6 @@
 #include "render/effects/EffectDrawing.h"
 #include "render/shaders/EffectShaders.h"
 
-#include <cstdint>
 #include <limits>
 #include <vector>
 

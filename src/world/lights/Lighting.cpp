@@ -3,7 +3,6 @@
 #include "entities/Entity.h"
 #include "foundation/SpaceConversions.h"
 
-#include <algorithm>
 #include <cmath>
 
 // Style 0 is full light; the others are for lamps that flicker, pulse or fail.
