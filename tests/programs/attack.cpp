@@ -113,7 +113,6 @@ private:
 
     // What is reported as saved has to be there, whole.
     void Save() {
-        const auto before = SaveFiles::FindNewest(Game().saveSlot);
         if (!Flow().SaveToSlot(SaveNames::Quick)) return;
         ++saves;
         if (SaveFiles::FindNewest(Game().saveSlot) != SaveNames::Quick) Fail("the newest save isn't the last one");

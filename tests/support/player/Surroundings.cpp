@@ -13,15 +13,22 @@ bool IsAround(const Entity& volume, Vector3 place) {
     return true;
 }
 
+// Over a relay and a film, too.
+static bool LeadsOut(const Entity& entity, int steps = 3) {
+    if (entity.kindId == Kinds::MapExit) return true;
+    if (steps == 0 || entity.labels.target.empty()) return false;
+    for (const Entity* target : EntitiesWithLabel(entity.labels.target))
+        if (LeadsOut(*target, steps - 1)) return true;
+    return false;
+}
+
 // Between turning rolls, in flames and the like, or on the way out of the map.
 static bool IsOutOfBounds(Vector3 place) {
     constexpr float doorstep = 110;
     return FindEntity([&](const Entity& entity) {
         if (entity.kindId == Kinds::MapExit) return Distance(entity.position, place) < doorstep;
         if (entity.collisionKind != CollisionKind::Trigger || !IsAround(entity, place)) return false;
-        const Entity* target = EntitiesWithLabel(entity.labels.target).First();
-        return entity.kindId == Kinds::DamageVolume || entity.kindId == Kinds::BurningVolume ||
-               (target && target->kindId == Kinds::MapExit);
+        return entity.kindId == Kinds::DamageVolume || entity.kindId == Kinds::BurningVolume || LeadsOut(entity);
     });
 }
 
