@@ -69,7 +69,7 @@ bool PlayersWays::LeapTo(Vector3 place, float seconds) {
         ShippedGame::Hold("space", !isThere && !HasFloor(edge, 0));
     }
     hands.LetGo();
-    return false;
+    return !IsInPlay();
 }
 
 bool PlayersWays::SwimTo(Vector3 place, float seconds) {
@@ -82,7 +82,7 @@ bool PlayersWays::SwimTo(Vector3 place, float seconds) {
         ShippedGame::Hold("space", place.z > PlayersBody().position.z);
     }
     hands.LetGo();
-    return false;
+    return !IsInPlay();
 }
 
 bool PlayersWays::CrawlTo(Vector3 place, float seconds) {
