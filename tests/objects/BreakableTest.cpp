@@ -141,7 +141,6 @@ TEST(Breakables, WallsThatAppearKill) {
     EXPECT_EQ(beside.health, 100);
 }
 
-// Whoever walks into a crate pushes it along, the faster the heavier he is.
 TEST(Breakables, CratesAndBarrelsLandOnEachOther) {
     KindLevel level({{.kind = Kinds::Crate, .keys = {}, .origin = {0, 0, 26}},
                      {.kind = Kinds::Barrel, .keys = {}, .origin = {200, 0, 26}}});
@@ -156,6 +155,7 @@ TEST(Breakables, CratesAndBarrelsLandOnEachOther) {
     EXPECT_GE(barrel.absBoundsMin.z, crate.absBoundsMax.z - 2);
 }
 
+// Whoever walks into a crate pushes it along, the faster the heavier he is.
 TEST(Breakables, CratesAreMovedByTheirWeight) {
     KindLevel level({{.kind = Kinds::CrateSmall, .keys = {}, .origin = {0, 0, 17}}});
     level.RunSeconds(0.1f);
