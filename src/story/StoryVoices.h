@@ -306,7 +306,21 @@ inline constexpr Lines NadirIsAtHome{OfNadir, 0, 2};
 
 } // namespace Saying
 
-// Who says what about an objective, and its number among the sounds. The first has the text "story_1".
+// What somebody says about an objective, counted from 1: line 3 has the text "story_3".
+enum class StoryLine {
+    NoSignet = 1,
+    ScoutIsDead,
+    PartIsMissing,
+    OneCoilForBoth,
+    Raiders,
+    CoilBurntThrough,
+    HandleIsMissing,
+    Telegram,
+    QuietPlease, // Brisk's words; Jute has others, which come next
+    ShotHeard = 11,
+};
+
+// Who says it, from the first line on, and its number among the sounds.
 struct StoryLineVoice {
     int32_t speaker, sound;
 };

@@ -26,20 +26,6 @@
 
 namespace {
 
-// What somebody says about an objective, counted from 1: line 3 has the text "story_3".
-enum class StoryLine {
-    NoSignet = 1,
-    ScoutIsDead,
-    PartIsMissing,
-    OneCoilForBoth,
-    Raiders,
-    CoilBurntThrough,
-    HandleIsMissing,
-    Telegram,
-    QuietPlease, // Brisk's words; Jute has others, which come next
-    ShotHeard = 11,
-};
-
 void Speak(PlayerCharacter& player, int32_t line) {
     const auto& [speaker, sound] = StoryLineVoices[line - 1];
     Sound().Play(sound, &player);
