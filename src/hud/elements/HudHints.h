@@ -28,7 +28,7 @@ public:
     void Teach(std::string_view key, std::string_view lesson);
     // All that speak of a control, by its word: nobody can follow them now.
     void Withdraw(std::string_view control);
-    // What it asked for has been done.
+    // Nobody needs it any longer.
     void End(std::string_view key);
     void Clear() {
         lines.clear();

@@ -40,7 +40,7 @@ public:
     // Whatever the menu is on, also while he greets.
     void Leave(PlayerCharacter& player);
 
-    // Not while he greets or says goodbye.
+    // Not while he greets or says goodbye; a click, which keeps him for one step, does not count.
     bool Listens() const;
     // What his menu is on: a category, from 1 on, or one of its offers.
     int32_t ChosenCategory() const { return category; }

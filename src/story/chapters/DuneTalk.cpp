@@ -167,8 +167,7 @@ bool DuneChapter::Meet(Character& character, Character& other, Relation& relatio
     bool isHostile = relation.state == RelationState::Hostile;
     if (person == Person::Kesh) talk.Set(DuneFlag::MetRaiderLeader);
     if (person == Person::Farid && isHostile) ShowWeapons(character);
-    if (IsDigger(person) && other.isPlayer && Player()->Record().carried.holsteredWeapon)
-        character.voice.isSilent = false;
+    if (IsDigger(person) && Player()->Record().carried.holsteredWeapon) character.voice.isSilent = false;
     if (IsDigger(person)) RunFromFight(character, other);
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
     if (neverFights && isHostile) talk.CalmDown();
