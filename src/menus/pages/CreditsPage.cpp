@@ -50,9 +50,12 @@ float CreditsPage::Height() const {
 
 void CreditsPage::Update(const engine::UiInput& input, engine::Rect) {
     constexpr float speed = 100, hurry = 4, rest = 50;
+    constexpr float calm = 1; // whoever taps on would choose something in the menu behind
     const bool isFast = Input().Button(PlayerAction::Jump).IsHeld();
-    top -= speed * (isFast ? hurry : 1) * engine::Time::UnscaledDeltaTime();
-    if (top + Height() < -rest || input.pointerPressed) GoBack();
+    const float seconds = engine::Time::UnscaledDeltaTime();
+    top -= speed * (isFast ? hurry : 1) * seconds;
+    sinceHurry = isFast ? 0 : sinceHurry + seconds;
+    if ((top + Height() < -rest && sinceHurry > calm) || input.pointerPressed) GoBack();
 }
 
 void CreditsPage::Draw(engine::Painter& painter) {

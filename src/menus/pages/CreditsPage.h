@@ -23,5 +23,6 @@ private:
     float Height() const;
 
     std::vector<Line> lines;
-    float top = 0; // of the text, from the upper edge of the screen
+    float top = 0;        // of the text, from the upper edge of the screen
+    float sinceHurry = 0; // seconds
 };
