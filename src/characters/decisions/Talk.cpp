@@ -51,6 +51,7 @@ private:
     bool HasBeenSilent() const;
     bool IsAnswering() const;
     void Say(const VoicedLines& occasion) { VoiceLines().Say(speaker, &partner, occasion); }
+    void SpeakToPlayer();
     void AskForEmptyHands();
     void Greet();
     bool HasChallenged() const;
@@ -164,28 +165,34 @@ bool Conversation::IsAnswering() const {
 }
 
 void Conversation::Speak() {
-    constexpr float untilItIsQuiet = 6;
     Chapter& story = Story().Now(); // may have something better to say
     if (!partner.isPlayer) {
         if (!story.Greet(speaker, partner) && !IsInAlarm()) Say(Occasion::Chat);
     } else if (speaker.side == Side::None && IsHunted(partner, Character::ArmsLength)) {
         Say(Occasion::SeesFight);
     } else if (speaker.side == Side::None) {
-        if (SpeakOfDeeds(speaker)) return;
-        if (SeesWeapon() && !PlayerDefendsHimself(speaker, untilItIsQuiet)) return AskForEmptyHands();
-        if (IsOffended()) {
-            if (story.FaceOffender(speaker, partner)) return;
-            const bool isSorry = Player()->Record().WordAt(now) == TalkSign::Friendly;
-            if (!isSorry) return Say(Occasion::SecondGreeting);
-            Relations().FindRelation(speaker, partner)->flags &= ~RelationFlag::Confronted;
-        }
-        if (!story.Greet(speaker, partner)) Greet();
+        SpeakToPlayer();
     } else if (speaker.side != partner.side && !story.FaceOffender(speaker, partner)) {
         constexpr float answerPause = 3;
         AnswerStranger();
         if (Relation* relation = Relations().FindRelation(speaker, partner)) relation->flags |= RelationFlag::SentAway;
         VoiceLines().exchangeTime = now + answerPause;
     }
+}
+
+// As one who is on nobody's side.
+void Conversation::SpeakToPlayer() {
+    constexpr float untilItIsQuiet = 6;
+    Chapter& story = Story().Now();
+    if (SpeakOfDeeds(speaker)) return;
+    if (SeesWeapon() && !PlayerDefendsHimself(speaker, untilItIsQuiet)) return AskForEmptyHands();
+    if (IsOffended()) {
+        if (story.FaceOffender(speaker, partner)) return;
+        const bool isSorry = Player()->Record().WordAt(now) == TalkSign::Friendly;
+        if (!isSorry) return Say(Occasion::SecondGreeting);
+        Relations().FindRelation(speaker, partner)->flags &= ~RelationFlag::Confronted;
+    }
+    if (!story.Greet(speaker, partner)) Greet();
 }
 
 // Nobody chats, or goes on with his tale, with a weapon before his eyes.
