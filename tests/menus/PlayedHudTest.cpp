@@ -9,6 +9,7 @@
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "game/saves/SaveFiles.h"
@@ -30,6 +31,7 @@ std::vector<std::byte> Room() {
     source.AddRoom({0, 0, 0}, {1024, 512, 256}, "stone/wall");
     source.AddEntity("player_start", {256, 256, 32});
     source.AddEntity("bruiser", {330, 256, 32});
+    source.AddEntity("waiting_film", {900, 256, 32});
     float x = 100;
     for (const auto& [kind, text] : {std::pair{"hint", "HINT_GATE"}, {"news", "HINT_CLOCK"}}) {
         SourceEntity& told = source.AddEntity(kind, {});
@@ -175,7 +177,7 @@ TEST_F(PlayedHudTest, HeReadsWhetherHisGameIsSaved) {
         return Hud().GetSavedText();
     };
     EXPECT_EQ(wordsAfterSaving(), "Saved");
-    Player()->AsPlayer()->Record().film = Player();
+    Player()->AsPlayer()->Record().film = World().FindByKind(Kinds::WaitingFilm);
     EXPECT_EQ(wordsAfterSaving(), "Not saved: wait for the end of the film");
     Player()->AsPlayer()->Record().film = nullptr;
     Damage().ApplyDamage(*Player(), {.damage = 1000, .flags = DamageFlag::NoProtection});
