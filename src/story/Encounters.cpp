@@ -45,6 +45,10 @@ void RunToShelter(Character& character, Character& player, int32_t shelterKind) 
 }
 
 void SendHelpersAgainst(Character& victim) {
-    for (int32_t person : {Person::Hagen, Person::Ruul})
-        if (Character* helper = Story().FindCharacter(person)) MakeHostile(*helper, victim);
+    for (int32_t person : {Person::Hagen, Person::Ruul}) {
+        Character* helper = Story().FindCharacter(person);
+        if (!helper) continue;
+        helper->reaction.delay = 0; // that was for the quarrels of others
+        MakeHostile(*helper, victim);
+    }
 }
