@@ -2,6 +2,7 @@
 
 #include "combat/items/ItemTable.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/PlayerRecord.h"
 #include "player/PlayerEntity.h"
 
@@ -25,4 +26,9 @@ int32_t RoundsFor(const ItemDef& gun) {
 float PlayersArmour() {
     const PlayerRecord& record = PlayersBody().Record();
     return static_cast<float>(record.HeadArmourTotal() + record.TorsoArmourTotal() + record.LegArmourTotal());
+}
+
+bool HoldsLauncher() {
+    const ItemDef* weapon = PlayersBody().Record().carried.weapon;
+    return weapon && (weapon->index == ItemIndex::GrenadeLauncher || weapon->index == ItemIndex::RocketLauncher);
 }

@@ -14,3 +14,5 @@ bool IsHardGame();
 // In that gun, and in his pockets.
 int32_t RoundsFor(const ItemDef& gun);
 float PlayersArmour();
+// Which the game puts into his hand when another gun has no more rounds: he'd blow himself up.
+bool HoldsLauncher();

@@ -5,7 +5,6 @@
 #include "combat/items/ItemTable.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
-#include "entities/ItemIndex.h"
 #include "entities/PlayerRecord.h"
 #include "player/CommandWords.h"
 #include "player/PlayerEntity.h"
@@ -91,12 +90,6 @@ Entity* PlayersFights::FindAttacker() const {
     };
     Entity* same = FindEntity([&](const Entity& entity) { return &entity == attacker && isTarget(entity); });
     return same ? same : FindNearest(inRange, isTarget);
-}
-
-// Which the game puts into his hand when another one has no more rounds: he'd blow himself up.
-static bool HoldsLauncher() {
-    const ItemDef* weapon = PlayersBody().Record().carried.weapon;
-    return weapon && (weapon->index == ItemIndex::GrenadeLauncher || weapon->index == ItemIndex::RocketLauncher);
 }
 
 // In place of a pipe, a knife or a gun without rounds.

@@ -37,7 +37,8 @@ bool ScriptedPlayer::StartOver(const std::string& save) {
 void ScriptedPlayer::Strike(Vector3 place) {
     constexpr float reach = 45, atHand = 120;
     constexpr int duration = 2 * PlayersHands::FramesPerSecond;
-    if (IsPlayerWithGun(PlayersBody()) && Length(Vector2(place - PlayersBody().position)) < atHand) {
+    const bool isAtHand = Length(Vector2(place - PlayersBody().position)) < atHand;
+    if ((IsPlayerWithGun(PlayersBody()) && isAtHand) || HoldsLauncher()) {
         hands.Wield("pipe");
         hands.Wait(1);
     }
