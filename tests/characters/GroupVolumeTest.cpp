@@ -72,7 +72,10 @@ TEST(GroupVolumes, PursuitLimitTurnsNobodyBackOnHisRound) {
                       .keys = {{"side", "2"}, {"target", "round"}},
                       .origin = {-200, 0, 30}},
                      {.kind = Kinds::PatrolPoint, .keys = {{"label", "round"}}, .origin = {300, 0, 30}},
-                     {.kind = PursuitLimit::Kind, .keys = {{"side", "2"}}, .size = {64, 64, 64}, .origin = {0, 0, 0}}});
+                     {.kind = PursuitLimit::Kind,
+                      .keys = {{"side", "2"}, {"temperament", "6"}},
+                      .size = {64, 64, 64},
+                      .origin = {0, 0, 0}}});
     level.RunSeconds(2);
     Character& thug = *level.FindCharacter(Kinds::Thug);
     thug.Use(nullptr, nullptr);
