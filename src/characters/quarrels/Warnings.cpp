@@ -206,7 +206,6 @@ void PairEvaluation::CalmComrades() {
         Relation* quarrel = Relations().FindRelation(comrade, other);
         if (!quarrel || !(quarrel->flags & RelationFlag::OnlyForWeapon)) return;
         MakePeace(comrade, other);
-        quarrel->graceUntil = 0;
     });
     VoiceLines().Say(self, &other, Occasion::SeesEmptyHands); // no longer as his enemy
 }
