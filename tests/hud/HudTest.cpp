@@ -286,7 +286,10 @@ TEST_F(HudTest, ArrowsPointOnlyToWhoeverHasADirection) {
     hud.damageIndicators.Show(nullptr);
     hud.damageIndicators.Show(&game.Player());
     hud.damageIndicators.Show(World().GetWorldEntity());
+    attacker.collisionKind = CollisionKind::Trigger; // steam that he stands in
+    hud.damageIndicators.Show(&attacker);
     EXPECT_EQ(hud.damageIndicators.Count(), 0u);
+    attacker.collisionKind = CollisionKind::Brush;
     hud.damageIndicators.Show(&attacker);
     EXPECT_EQ(hud.damageIndicators.Count(), 1u);
     Pass(1.4f);

@@ -136,15 +136,18 @@ TEST_F(FilmTest, BeginsBlackAndTakesNoBreath) {
     EXPECT_NEAR(player.vitals.airUntil - Level().levelTime, 5, 0.1f);
 }
 
-TEST_F(FilmTest, NobodyHurtsWhoWatches) {
+// His body stands where the picture is taken.
+TEST_F(FilmTest, NoExplosionHurtsWhoWatches) {
     const float health = player.health;
-    const Hit shot{.inflictor = &film, .attacker = &film, .damage = 30};
+    const auto explode = [&] {
+        Entity& barrel = level.AddBox(player.position + Vector3{80, 0, 0});
+        Damage().RadiusDamage(barrel, &barrel, 60, &barrel, 200, DamageCause::PropBlast);
+    };
     film.BeUsed(nullptr, &player);
-    Damage().ApplyDamage(player, shot);
-    Damage().ApplyHitPartDamage(player, shot);
+    explode();
     EXPECT_EQ(player.health, health);
     level.RunSeconds(4);
-    Damage().ApplyDamage(player, shot);
+    explode();
     EXPECT_LT(player.health, health);
 }
 

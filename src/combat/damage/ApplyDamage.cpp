@@ -29,7 +29,6 @@ bool IsLiving(const Entity& entity) {
 }
 
 bool IsImmune(const Entity& target) {
-    if (target.isPlayer && IsFilmRunning()) return true; // he can't help himself in a film
     const Character* character = target.AsCharacter();
     return target.damageMode == DamageMode::None || (character && character->isImmune);
 }

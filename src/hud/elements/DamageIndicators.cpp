@@ -37,16 +37,22 @@ void HurtGlow::Draw(engine::Painter& painter) const {
     painter.FillDown(canvas.Part(0, 0.8f, 1, 1), clear, red);
 }
 
+// A lift or door may have its origin anywhere.
+static Vector3 PlaceOf(const Entity& attacker) {
+    return attacker.collisionKind == CollisionKind::Brush ? attacker.Middle() : attacker.position;
+}
+
 void DamageIndicatorPool::Show(Entity* attacker) {
     if (!attacker || attacker->slotIndex == EntityTable::WorldSlot || attacker->isPlayer) return;
-    indicators.push_back({EntityRef(attacker), attacker->position, Time::Now()});
+    if (attacker->collisionKind == CollisionKind::Trigger) return; // steam, say: he stands in it
+    indicators.push_back({EntityRef(attacker), PlaceOf(*attacker), Time::Now()});
 }
 
 void DamageIndicatorPool::Update() {
     if (!Player()) return HideAll();
     std::erase_if(indicators, [](const Indicator& one) { return Time::Now() - one.startTime > HoldTime + FadeTime; });
     for (Indicator& one : indicators)
-        if (const Entity* attacker = one.attacker; attacker && attacker->isActive) one.source = attacker->position;
+        if (const Entity* attacker = one.attacker; attacker && attacker->isActive) one.source = PlaceOf(*attacker);
 }
 
 float DamageIndicatorPool::GetDirectionAngle(Vector3 viewer, Vector3 viewAngles, Vector3 source) {
