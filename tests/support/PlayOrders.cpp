@@ -200,8 +200,9 @@ bool PlayOrders::Go(std::string_view order, Words& words) {
     else if (order == "use") Require(ways.Use(TakePlace(words)), "he doesn't get there");
     else if (order == "wait") player.fights.HoldOut(TakeNumber(words));
     else if (order == "look") {
-        const Vector2 angles = TakePoint(words);
-        player.hands.Look(angles.x, angles.y);
+        const Vector2 first = TakePoint(words);
+        if (float height = 0; words >> height) player.hands.LookAt({first.x, first.y, height});
+        else player.hands.Look(first.x, first.y);
     } else return false;
     return true;
 }
