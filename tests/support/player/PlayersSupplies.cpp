@@ -37,6 +37,15 @@ bool IsShortWalk(Vector3 place) {
            (here == there || (isShort(here->nextHop[there->index]) && isShort(there->nextHop[here->index])));
 }
 
+// Or so close to it that he'd step into it.
+bool LiesInFire(const Entity& thing) {
+    constexpr float stride = 24;
+    constexpr Vector3 around[] = {{}, {stride, 0, 0}, {-stride, 0, 0}, {0, stride, 0}, {0, -stride, 0}};
+    return std::ranges::any_of(around, [&](Vector3 aside) {
+        return Collision().PointContents(thing.position + aside) & (ContentFlag::Lava | ContentFlag::Slime);
+    });
+}
+
 } // namespace
 
 Entity* PlayersSupplies::Find(const ItemDef& item) {
@@ -64,7 +73,7 @@ void PlayersSupplies::Gather() {
     constexpr float inSight = 600, sameFloor = 40, patience = 6;
     std::vector<int32_t> tried;
     const auto isWorthIt = [&](const Entity& thing) {
-        return ItemOf(thing) && !(thing.worldFlags & WorldFlag::Hidden) &&
+        return ItemOf(thing) && !(thing.worldFlags & WorldFlag::Hidden) && !LiesInFire(thing) &&
                std::abs(thing.position.z - PlayersBody().position.z) <= sameFloor &&
                std::ranges::find(tried, thing.slotIndex) == tried.end() &&
                CanSee(EyesOf(PlayersBody()), thing.position, &thing) && HasFloorUpTo(thing.position) &&
@@ -103,7 +112,8 @@ void PlayersSupplies::Loot() {
         const ItemDef* gun = ItemOf(thing);
         const ItemDef* rounds = gun && gun->IsWeapon() && !thing.mapKeys ? gun->Ammunition() : nullptr;
         return rounds && PlayersBody().Record().carried.inventory[rounds->index] < rounds->limit / 2 &&
-               !outOfReach.contains({Level().mapName, thing.slotIndex}) && IsShortWalk(thing.position);
+               !outOfReach.contains({Level().mapName, thing.slotIndex}) && !LiesInFire(thing) &&
+               IsShortWalk(thing.position);
     };
     while (Entity* thing = IsInPlay() && PlayersBody().IsAlive() ? FindNearest(near, isWorthIt) : nullptr) {
         const std::pair<std::string, int32_t> gun{Level().mapName, thing->slotIndex};
