@@ -9,6 +9,7 @@
 #include "support/KindLevel.h"
 #include "support/MovePlans.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntityWorld.h"
 
 #include <gtest/gtest.h>
 
@@ -145,6 +146,33 @@ TEST(Movers, SpareWhoStandsInTheirWay) {
     level.RunSeconds(4);
     EXPECT_LT(player.health, 100);
     EXPECT_GT(player.health, 50);
+}
+
+// The rail behind the player shoves him against somebody who has a wall behind him.
+TEST(Movers, HurtWhomTheyRunOverAndNotWhoRides) {
+    MapSource source = BoxLevel::Room();
+    SourceEntity& cart = source.AddEntity("lift", {});
+    cart.keys.insert(cart.keys.end(), {{"target", "here"}, {"speed", "60"}, {"damage", "100"}});
+    cart.brushes.push_back(SourceBrush::Box({200, -50, 40}, {400, 50, 48}, SideLook{"floor"}));
+    cart.brushes.push_back(SourceBrush::Box({360, -50, 48}, {370, 50, 120}, SideLook{"rail"}));
+    for (const float x : {200.0f, 300.0f}) {
+        const bool isFirst = x == 200;
+        SourceEntity& marker = source.AddEntity("marker", {x, -50, 40});
+        marker.keys.insert(marker.keys.end(),
+                           {{"label", isFirst ? "here" : "there"}, {"target", isFirst ? "there" : "here"}});
+    }
+    source.AddEntity("bystander", {487, 0, 30});
+    BoxLevel level(source);
+    World().SpawnMapEntities(level.map.entityText);
+    PlayerEntity& player = level.PlacePlayer({392, 0, 74});
+    const float health = player.health;
+    for (int i = 0; i < 120; ++i) {
+        player.RunCommand({.duration = StepSeconds});
+        level.RunSteps(1);
+    }
+    EXPECT_EQ(player.health, health);
+    const Character* passer = level.FindCharacter(Kinds::Bystander);
+    EXPECT_FALSE(passer && passer->IsAlive()); // he may be torn to pieces
 }
 
 // Nobody stays behind in the air: not while he falls, nor once he lies, nor after a load.

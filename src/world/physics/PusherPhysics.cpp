@@ -171,9 +171,11 @@ bool EntityPhysics::SettleRiders(const Entity& pusher) {
     for (auto rider = std::ranges::find_if(riders, isStopped); rider != riders.end();
          rider = std::ranges::find_if(riders, isStopped)) {
         Entity& entity = *rider->entity;
+        Entity* const inWay = TestPlace(entity, entity.position).entity;
         pushed.TakeBack(entity);
         riders.erase(rider);
-        if (IsStuck(entity) && !PassesThrough(pusher, entity)) return StopAt(entity);
+        if (!IsStuck(entity) || PassesThrough(pusher, entity)) continue;
+        return StopAt(inWay->IsActor() && inWay->IsAlive() ? *inWay : entity); // he is run over, not who rides
     }
     // The ground has been linked anew with each move, which would otherwise mean that it is gone from under them.
     for (const Rider& rider : riders) {

@@ -26,7 +26,7 @@ bool PlayersFights::IsAttacked() const {
 }
 
 void PlayersFights::Shoot(float seconds) {
-    if (!IsPlayerWithGun(PlayersBody())) {
+    if (!IsPlayerWithGun(PlayersBody()) || HoldsLauncher()) {
         DrawGun();
         hands.Wait(1);
     }

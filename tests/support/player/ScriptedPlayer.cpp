@@ -38,11 +38,14 @@ void ScriptedPlayer::Strike(Vector3 place) {
     constexpr float reach = 45, atHand = 120;
     constexpr int duration = 2 * PlayersHands::FramesPerSecond;
     const bool isAtHand = Length(Vector2(place - PlayersBody().position)) < atHand;
-    if ((IsPlayerWithGun(PlayersBody()) && isAtHand) || HoldsLauncher()) {
+    const auto takePipe = [&] {
+        hands.LetGo();
         hands.Wield("pipe");
         hands.Wait(1);
-    }
+    };
+    if (IsPlayerWithGun(PlayersBody()) && isAtHand) takePipe();
     for (int i = 0; i < duration; ++i) {
+        if (HoldsLauncher()) takePipe(); // also when his gun has run empty, and the launcher comes to hand
         hands.LookAt(place);
         hands.HoldMouse(true);
         ShippedGame::Hold("w", Length(Vector2(place - PlayersBody().position)) > reach);
