@@ -80,6 +80,7 @@ void TalkOfWork(const StoryTalk& talk) {
     if (!talk.Has(AmberFlag::ReeveMadeKey) && step != AskedForCrank) {
         talk.Say(knowsHim ? ReeveIsBroughtCrank : ReeveSeesCrank);
         talk.PaceSpeech(knowsHim ? -7.5f : -4.5f);
+        talk.Set(AmberFlag::MetReeve); // whoever brings it unasked has an errand, too
         step = AskedForCrank;
     } else if (!talk.Has(AmberFlag::ReeveMadeKey)) {
         talk.Carried(ItemIndex::Crank) = 0;
