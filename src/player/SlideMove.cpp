@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <array>
-#include <span>
 
 namespace {
 
@@ -33,8 +32,8 @@ struct ClipPlanes {
 
     bool Has(Vector3 normal) const {
         constexpr float same = 0.999f;
-        return std::ranges::any_of(std::span(normals).first(count),
-                                   [&](Vector3 met) { return Dot(met, normal) > same; });
+        return std::any_of(normals.begin(), normals.begin() + count,
+                           [&](Vector3 met) { return Dot(met, normal) > same; });
     }
 
     // Between two planes only their common edge is left, among more of them nothing.

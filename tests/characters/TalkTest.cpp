@@ -69,30 +69,30 @@ TEST_P(SpokenToFromBehind, TurnsRoundAndAnswers) {
     EXPECT_TRUE(IsFacingTarget(man, player));
 }
 
+static constexpr int32_t FirstFrameDown = 238; // of a bystander
+
 TEST(TalkTest, BystandersDuckUntilTheShootingIsOver) {
     KindLevel level({{.kind = Kinds::Bystander, .origin = {0, 0, 30}}});
     const Entity& man = *level.Find(Kinds::Bystander);
-    constexpr int32_t firstFrameDown = 238;
     PlayerEntity& player = level.PlacePlayer({300, 0, 25});
     level.RunSeconds(1);
-    EXPECT_LT(man.frame, firstFrameDown);
+    EXPECT_LT(man.frame, FirstFrameDown);
     for (const NoiseOf noise : {NoiseOf::Shot, NoiseOf::Impact, NoiseOf::Movement}) // at a wall, and leaps
         MakeNoise(player, noise);
     level.RunSeconds(3);
-    EXPECT_GE(man.frame, firstFrameDown);
+    EXPECT_GE(man.frame, FirstFrameDown);
     level.RunSeconds(10);
-    EXPECT_LT(man.frame, firstFrameDown);
+    EXPECT_LT(man.frame, FirstFrameDown);
 }
 
 TEST(TalkTest, BystandersDuckFromBlows) {
     KindLevel level({{.kind = Kinds::Bystander, .origin = {0, 0, 30}}});
     Character& man = *level.FindCharacter(Kinds::Bystander);
-    constexpr int32_t firstFrameDown = 238;
     PlayerEntity& player = level.PlacePlayer({60, 0, 25}, ItemIndex::Pipe);
     level.RunSeconds(1);
     Damage().ApplyDamage(man, {.inflictor = &player, .attacker = &player, .damage = 8});
     level.RunSeconds(4);
-    EXPECT_GE(man.frame, firstFrameDown);
+    EXPECT_GE(man.frame, FirstFrameDown);
 }
 
 TEST(TalkTest, BystandersWhoSeeAMurderStayDown) {
@@ -100,13 +100,12 @@ TEST(TalkTest, BystandersWhoSeeAMurderStayDown) {
         {{.kind = Kinds::Bystander, .origin = {0, 0, 30}}, {.kind = Kinds::Bystander, .origin = {0, 80, 30}}});
     Character& victim = *level.FindCharacter(Kinds::Bystander);
     const Character& man = *level.FindCharacter(Kinds::Bystander, &victim);
-    constexpr int32_t firstFrameDown = 238;
     PlayerEntity& player = level.PlacePlayer({300, 0, 25});
     level.RunSeconds(1);
     MakeNoise(player, NoiseOf::Shot);
     Damage().ApplyDamage(victim, {.inflictor = &player, .attacker = &player, .damage = 1000});
     level.RunSeconds(20);
-    EXPECT_GE(man.frame, firstFrameDown);
+    EXPECT_GE(man.frame, FirstFrameDown);
 }
 
 // Who once came near with a weapon in his hand can talk to people again when it is away.

@@ -147,19 +147,19 @@ void PairEvaluation::TurnAgainst() {
     else MakeHostile(self, other);
 }
 
-// He is far behind their border, or a comrade who is after him, or was just here, isn't so because of his weapon.
+// He is far behind their border, or a comrade is after him, and not because of his weapon: one who has just been here
+// has told of it.
 bool PairEvaluation::IsFightAboutMore() const {
     constexpr float justNow = 3;
     const TerritoryBorder* territory = CrossedBorder();
     if (territory && territory->IsFarBehind(other.position)) return true;
     return Relations().HasParticipant([&](const Character& comrade) {
         if (comrade.side != self.side || !comrade.IsAlive()) return false;
-        const Relation *quarrel = Relations().FindRelation(comrade, other),
-                       *bond = Relations().FindRelation(comrade, self);
-        const bool tellsOfIt = bond && bond->state == RelationState::Allied && now - bond->stateTime < justNow;
-        const bool isAfterHim =
-            comrade.enemy == &other || (tellsOfIt && quarrel && (quarrel->flags & RelationFlag::MadeHostile));
-        return isAfterHim && !(quarrel && (quarrel->flags & RelationFlag::OnlyForWeapon));
+        if (Relations().HasFlag(comrade, other, RelationFlag::OnlyForWeapon)) return false;
+        if (comrade.enemy == &other) return true;
+        const Relation* bond = Relations().FindRelation(comrade, self);
+        const bool wasHere = bond && bond->state == RelationState::Allied && now - bond->stateTime < justNow;
+        return wasHere && Relations().HasFlag(comrade, other, RelationFlag::MadeHostile);
     });
 }
 
