@@ -12,6 +12,7 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
+#include "support/WalkedLevel.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/Pose.h"
@@ -132,6 +133,27 @@ TEST(TalkTest, BystandersForgiveAStrayBulletOfThePlayersFriends) {
     ASSERT_TRUE(Relations().HasFlag(man, friendOfPlayer, RelationFlag::MadeHostile));
     level.Play(5);
     EXPECT_EQ(man.enemy, nullptr);
+}
+
+// Whoever waits on his round and hears shots stays down until they are over, and then walks on.
+TEST(TalkTest, BystandersWalkNowhereWhileTheyDuck) {
+    MapSource source = BoxLevel::Room();
+    AddTo(source, {.kind = Kinds::Bystander, .keys = {{"target", "well"}}, .origin = {0, 200, 30}});
+    AddTo(source, {.kind = Kinds::PatrolPoint,
+                   .keys = {{"label", "well"}, {"target", "door"}, {"wait", "6"}},
+                   .origin = {0, 300, 25}});
+    AddTo(source, {.kind = Kinds::PatrolPoint, .keys = {{"label", "door"}}, .origin = {0, -300, 25}});
+    WalkedLevel level(source, Vector3{0, 0, 25}, {400, 0, 25});
+    const Character& man = *level.FindCharacter(Kinds::Bystander);
+    level.Play(6);
+    for (int i = 0; i < 20; ++i) {
+        MakeNoise(level.Player(), NoiseOf::Shot);
+        level.Play(0.5f);
+    }
+    EXPECT_TRUE(IsCrouched(man));
+    EXPECT_GT(man.position.y, 250);
+    level.Play(12);
+    EXPECT_LT(man.position.y, 200);
 }
 
 // Also not from those who only saw it.

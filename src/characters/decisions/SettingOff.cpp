@@ -84,7 +84,8 @@ bool ArriveAtWalkTarget(Character& character) {
 bool GoToWalkTarget(Character& character) {
     constexpr float nearTarget = 256;
     Entity* target = character.walk.target;
-    if (!target || character.leader || character.hunt.takesCover || !HasRole(character, MoveRole::Run)) return false;
+    if (!target || character.leader || character.hunt.takesCover || !HasRole(character, MoveRole::Walk)) return false;
+    if (IsCrouched(character) && !HasRole(character, MoveRole::CrouchRun)) return false; // he gets up first
     if (Level().levelTime <= character.travel.pathWaitUntil) return false;
     if (!IsRoutePoint(*target) && Distance(character.position, target->position) <= nearTarget)
         return ArriveAtWalkTarget(character);
