@@ -122,17 +122,19 @@ TEST(TalkTest, BystandersFearTheWeaponAndNotWhoCarriesIt) {
     EXPECT_EQ(man.enemy, nullptr);
 }
 
-TEST(TalkTest, BystandersForgiveAStrayBulletOfThePlayersFriends) {
-    KindLevel level({{.kind = Kinds::Bystander, .keys = {{"health", "500"}}, .origin = {0, 0, 30}},
-                     {.kind = Kinds::Thug, .keys = {{"side", "1"}}, .origin = {0, 200, 30}}});
-    Character& man = *level.FindCharacter(Kinds::Bystander);
-    Character& friendOfPlayer = *level.FindCharacter(Kinds::Thug);
-    level.PlacePlayer({100, 0, 25});
-    level.Play(1);
-    man.TakeHurt(&friendOfPlayer, 10);
-    ASSERT_TRUE(Relations().HasFlag(man, friendOfPlayer, RelationFlag::MadeHostile));
-    level.Play(5);
-    EXPECT_EQ(man.enemy, nullptr);
+TEST(TalkTest, BystandersForgiveAStrayBullet) {
+    for (const char* side : {"1", "0"}) { // of a friend of the player's, and of whoever else lives on
+        KindLevel level({{.kind = Kinds::Bystander, .keys = {{"health", "500"}}, .origin = {0, 0, 30}},
+                         {.kind = Kinds::Thug, .keys = {{"side", side}}, .origin = {0, 200, 30}}});
+        Character& man = *level.FindCharacter(Kinds::Bystander);
+        Character& shooter = *level.FindCharacter(Kinds::Thug);
+        level.PlacePlayer({100, 0, 25});
+        level.Play(1);
+        man.TakeHurt(&shooter, 10);
+        ASSERT_TRUE(Relations().HasFlag(man, shooter, RelationFlag::MadeHostile));
+        level.Play(5);
+        EXPECT_EQ(man.enemy, nullptr) << side;
+    }
 }
 
 // Whoever waits on his round and hears shots stays down until they are over, and then walks on.

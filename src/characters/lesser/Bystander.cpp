@@ -115,9 +115,9 @@ void Bystander::SayAlertLine(Character* other) {
     VoiceLines().Say(*this, other, Occasion::SeesFight);
 }
 
-// It fears a weapon and not who carries it, and no friend of the player's whose shot went astray.
+// It fears a weapon and not who carries it, and nobody whose shot went astray.
 void Bystander::ForgiveWeapon() {
-    if (!enemy || enemy->side != Side::Player || IsArmedPlayer(*enemy)) return;
+    if (!enemy || IsArmedPlayer(*enemy)) return;
     if (Relation* relation = Relations().FindRelation(*this, *enemy)) relation->flags &= ~RelationFlag::MadeHostile;
     enemy = nullptr;
 }
