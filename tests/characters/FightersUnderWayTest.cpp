@@ -309,10 +309,11 @@ TEST(FightersUnderWay, DrownUnlessTheyAreNeeded) {
                        .keys = {{"side", each.side}, {"name", each.name}, {"health", "50"}},
                        .origin = {200, 200, -98}});
         WalkedLevel level(source, Vector3{600, 200, 30}, {700, 200, 25});
-        const Character& swimmer = *level.FindCharacter(Kinds::Thug);
+        Character& swimmer = *level.FindCharacter(Kinds::Thug);
         BoxLevel::RunSteps(11 * 60);
         EXPECT_EQ(swimmer.health, swimmer.maxHealth);
         EXPECT_EQ(swimmer.liquid.level, LiquidLevel::Under);
+        swimmer.enemy = Player(); // as of those who fear his weapon
         BoxLevel::RunSteps(14 * 60);
         EXPECT_EQ(swimmer.IsAlive(), each.isNeeded);
         EXPECT_EQ(swimmer.position.z > 0, each.isNeeded);

@@ -58,9 +58,9 @@ const NavNode* FindShore(const Character& swimmer, bool mayBeSeen) {
     return nearest;
 }
 
-// The story needs those with a name who aren't the player's enemies.
+// The story needs those with a name who aren't on an enemy's side.
 bool IsNeeded(const Character& person) {
-    return person.person != 0 && person.side <= Side::Player && person.enemy != Player();
+    return person.person != 0 && person.side <= Side::Player;
 }
 
 // Gets out of the water by himself while nobody looks, and in his last moment anyway.
