@@ -105,7 +105,8 @@ bool IsHarmless(const Character& entity) {
 }
 
 static bool Hunts(const Character& hunter, const Character& player, float reach = 1000) {
-    return hunter.enemy == &player && hunter.IsAlive() && !IsHarmless(hunter) &&
+    const bool hides = hunter.attack.isClose && hunter.hunt.takesCover;
+    return hunter.enemy == &player && hunter.IsAlive() && !IsHarmless(hunter) && !hides &&
            Distance(hunter.position, player.position) < reach;
 }
 
