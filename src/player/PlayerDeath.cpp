@@ -33,7 +33,6 @@ void PlayerEntity::Die(const Hit& hit) {
     constexpr int32_t shatteringDamage = 50;
     constexpr float shatteredHealth = -30;
     bool isFirstDeath = deathState == DeathState::Alive;
-    bool wasAlive = health + hit.damage > 0;
     PlayerRecord& record = Record();
 
     if (isFirstDeath) death.killer = hit.attacker; // nobody has noted it yet when he gives up
@@ -51,8 +50,8 @@ void PlayerEntity::Die(const Hit& hit) {
     boundsMax.z = -8;
     worldFlags |= WorldFlag::Body;
 
-    if (isFirstDeath) CountDeath();
-    if (isFirstDeath && wasAlive) {
+    if (isFirstDeath) {
+        CountDeath();
         record.respawnTime = Level().levelTime + 1;
         record.viewState.moveState.moveType = PlayerMoveType::Dead;
         SetKillerYaw(hit.inflictor, hit.attacker);

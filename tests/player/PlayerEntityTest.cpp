@@ -178,8 +178,8 @@ TEST_F(PlayerInLevel, SeesTheFireThatBurnsHim) {
 
 TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
     record.carried.inventory[ItemIndex::Bullets] = 50;
-    player.health = -5;
-    player.Die({.damage = 20});
+    player.health = 0;
+    player.Die({}); // lava takes less than a point at once
     EXPECT_EQ(player.deathState, DeathState::Dead);
     EXPECT_EQ(record.carried.inventory[ItemIndex::Bullets], 0);
     EXPECT_GT(record.respawnTime, Level().levelTime);
