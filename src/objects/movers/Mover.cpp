@@ -4,6 +4,7 @@
 #include "combat/damage/Debris.h"
 #include "entities/GameState.h"
 #include "entities/MapKeys.h"
+#include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
 #include "entities/SaveRecords.h"
 #include "foundation/GameMath.h"
@@ -108,7 +109,8 @@ bool Mover::CrushObject(Entity& other) {
 }
 
 void Mover::HurtBlocker(Entity& other) {
-    constexpr float hurtingDiagonal = 200; // smaller ones only push
+    constexpr float hurtingDiagonal = 200;         // smaller ones only push
+    if (other.isPlayer && IsFilmRunning()) return; // his body stands where the picture is taken from
     if (Distance(absBoundsMin, absBoundsMax) <= hurtingDiagonal) return;
     Damage().ApplyDamage(other, {.inflictor = this,
                                  .attacker = this,
