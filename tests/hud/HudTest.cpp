@@ -323,6 +323,9 @@ TEST_F(HudTest, ALessonGoesForGoodWhenItIsFollowed) {
     hud.hints.Show("HINT_STRIKE", "shoot");
     Pass(0.5f);
     EXPECT_TRUE(hud.hints.Lines().empty());
+    hud.hints.Show("HINT_STRIKE");
+    EXPECT_FALSE(hud.hints.Lines().empty()) << "here it is no lesson";
+    hud.hints.Clear();
 
     hud.hints.Show("HINT_GATE");
     hud.hints.Show("HINT_CLOCK");

@@ -44,8 +44,8 @@ float AlphaOf(const HudHints::Line& line) {
 } // namespace
 
 void HudHints::Show(std::string_view key, std::string_view word) {
-    if (std::ranges::find(learned, key) != learned.end()) return;
     const std::optional<PlayerAction> lesson = LessonFor(key, word);
+    if (lesson && std::ranges::find(learned, key) != learned.end()) return;
     if (lesson && !HasControl(*lesson)) return;
     const bool isNew = !WasTold(key);
     const float time = ReadingTime(HintText(key, !isNew));
