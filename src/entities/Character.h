@@ -52,8 +52,9 @@ inline constexpr int32_t VeryHardLanding = 21;
 // Whoever can fight, talk and be remembered: people, beasts and the player. Those who decide for themselves are actors.
 class Character : public Entity {
 public:
-    static constexpr float ArmsLength = 128; // who is nearer can soon be struck
-    static constexpr float StrikeReach = 96; // from how near one attacks with a blade in his hand
+    static constexpr float ArmsLength = 128;     // who is nearer can soon be struck
+    static constexpr float ThreatDistance = 200; // a weapon in the hand of who is nearer means a fight
+    static constexpr float StrikeReach = 96;     // from how near one attacks with a blade in his hand
 
     Character() = default;
     // From a block of a map's entity text.

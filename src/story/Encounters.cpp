@@ -11,10 +11,9 @@
 #include "world/speech/VoiceLineBank.h"
 
 bool GuardPlace(Character& character, Character& player) {
-    constexpr float armsLength = 200;
     if (!character.enemy) {
         const bool isTheirPlace = player.territory.side == character.side;
-        if (!isTheirPlace || Distance(character.position, player.position) > armsLength) return true;
+        if (!isTheirPlace || Distance(character.position, player.position) > Character::ThreatDistance) return true;
         MakeHostile(character, player);
         StartChase(character, player);
     }

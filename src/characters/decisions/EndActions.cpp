@@ -19,13 +19,12 @@ bool HasRoomBehind(Character& character) {
 
 // Eye to eye with the player and his weapon.
 void FaceArmedPlayer(Character& character, Character& player) {
-    constexpr float closeBy = 200;
     constexpr float tooClose = 64;
     constexpr float chaseRange = 400;
     WantToFace(character, player.position);
     float distance = Distance(character.position, player.position);
     bool isAimedAt = IsFacingTarget(player, character);
-    if (distance < closeBy) {
+    if (distance < Character::ThreatDistance) {
         if (!character.IsTimid() || isAimedAt) {
             character.hunt.holdsOutUntil = HoldsOutUntilAttack;
             StartChase(character, player);

@@ -37,9 +37,8 @@ static void TakeGroupAlong(Character& entity, Character& enemy) {
 // Some join a fight later than their comrades, and look for cover until then, unless they have come for it. Not before
 // a weapon close by.
 static bool NeedsAMoment(Character& entity, Character& enemy, const Relation& relation) {
-    constexpr float closeBy = 200;
     if (entity.reaction.delay == 0 || !enemy.isPlayer || (relation.flags & RelationFlag::MadeHostile)) return false;
-    if (!WatchesFilm(enemy) && Distance(entity.position, enemy.position) < closeBy) return false;
+    if (!WatchesFilm(enemy) && Distance(entity.position, enemy.position) < Character::ThreatDistance) return false;
     if (entity.reaction.isPending) return true;
     auto* helper = World().Create<Surprise>();
     if (!helper) return false;

@@ -64,7 +64,7 @@ static Character* FindNearestEnemy(Character& entity) {
 
 static void Cower(Character& entity, Character& enemy) {
     float distance = Distance(entity.position, enemy.position);
-    const bool stands = distance < 200 && !entity.IsTimid() && entity.CanFight();
+    const bool stands = distance < Character::ThreatDistance && !entity.IsTimid() && entity.CanFight();
     entity.enemy = &enemy;
     if (!HasRole(entity, MoveRole::BackOff)) return; // it ducks by itself
     if (stands) StartChase(entity, enemy);

@@ -67,11 +67,11 @@ bool PairEvaluation::SharesQuarrels() const {
 // Whoever comes much closer than the enemy it fights takes his place.
 void PairEvaluation::KeepUpQuarrel() {
     if (SeesEmptyHands()) return CalmComrades();
-    const bool isCloser = self.enemy && self.enemy != &other && distance < ThreatDistance &&
+    const bool isCloser = self.enemy && self.enemy != &other && distance < Character::ThreatDistance &&
                           2 * distance < Distance(self.position, self.enemy->position);
     if (isCloser && !IsHarmless(other) && CanSee(self, other)) self.enemy = &other;
     if (self.hunt.takesCover) {
-        const bool isFound = self.hunt.whom != &other && distance < ThreatDistance;
+        const bool isFound = self.hunt.whom != &other && distance < Character::ThreatDistance;
         if (isFound) self.hunt.takesCover = self.hunt.staysInCover = false;
     } else if (self.orders.isToWait && self.attack.isClose) {
         StayHiddenFrom(self, &other);

@@ -15,7 +15,6 @@ public:
 
 private:
     static constexpr float WarningReach = 800;
-    static constexpr float ThreatDistance = 200;
 
     void GoToAlarm();
     void Remember();

@@ -31,7 +31,7 @@ const TerritoryBorder* PairEvaluation::CrossedBorder() const {
 // who follow him.
 void PairEvaluation::DefendTerritory(const TerritoryBorder& territory) {
     if (!other.IsAlive() || (other.leader && other.leader->isPlayer)) return;
-    const bool isThreat = distance < ThreatDistance && !ComesInPeace();
+    const bool isThreat = distance < Character::ThreatDistance && !ComesInPeace();
     if (isThreat || territory.IsFarBehind(other.position) || WasHeardShooting(other, 1)) Provoke();
     else if (distance < WarningReach) WarnOff(territory);
 }
@@ -70,7 +70,7 @@ void PairEvaluation::WarnOfTerritory() {
 // The player comes along with a weapon in his hand.
 void PairEvaluation::FaceWeapon() {
     constexpr float warningDistance = 384;
-    if (distance < ThreatDistance) return Provoke();
+    if (distance < Character::ThreatDistance) return Provoke();
     if (distance >= warningDistance) {
         if (distance < WarningReach && IsRunning(other)) TurnIfStanding();
         return;
@@ -105,7 +105,7 @@ void PairEvaluation::Plead() {
 // The story keeps him at his place, but not from speaking.
 void PairEvaluation::RemarkWeapon() {
     constexpr float pause = 20;
-    const bool isNear = IsArmedPlayer(other) && distance < ThreatDistance;
+    const bool isNear = IsArmedPlayer(other) && distance < Character::ThreatDistance;
     if (!isNear || !IsHarmless(self) || UnderstandsWeapon() || now <= relation.graceUntil) return;
     if (!IsInFront(self, other) || !HasClearLineBetweenEyes(self, other)) return;
     relation.graceUntil = now + pause;

@@ -44,19 +44,8 @@ LevelSnapshot::LevelSnapshot(LevelInstance& level)
 }
 
 void LevelSnapshot::RestoreRecord(LevelRecord& restored) const {
-    restored.stepCount = record.stepCount;
-    restored.levelTime = record.levelTime;
-    restored.doorReadyTime = record.doorReadyTime;
-    restored.talkReadyTime = record.talkReadyTime;
-    restored.fadeEndTime = 0;
-    restored.fadeDuration = 0;
-    restored.fadesToBlack = record.fadesToBlack;
-    restored.skyRotation = record.skyRotation;
-    restored.skyAxis = record.skyAxis;
-    restored.filmViewPosition = record.filmViewPosition;
-    restored.filmViewAngles = record.filmViewAngles;
-    restored.positionBeforeFilm = record.positionBeforeFilm;
-    restored.anglesBeforeFilm = record.anglesBeforeFilm;
+    static_cast<SavedLevelRecord&>(restored) = record;
+    restored.fadeEndTime = restored.fadeDuration = 0;
 }
 
 void LevelSnapshot::RestoreRelations(RelationTable& table) const {

@@ -50,7 +50,7 @@ struct LevelSnapshot {
     void RestoreLightStyles(LevelLights& lights) const;
 
     std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
-    LevelRecord record{""};
+    SavedLevelRecord record;
     float reservedTime = 0; // only keeps its place in the file, as do the next three
     int32_t reservedCount = 0;
     float unusedSkyRotation = 0;

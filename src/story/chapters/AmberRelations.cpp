@@ -33,8 +33,6 @@ using namespace Saying;
 
 namespace {
 
-constexpr float ArmsLength = 200;
-
 float Now() {
     return Level().levelTime;
 }
@@ -59,12 +57,12 @@ public:
     void Run() {
         constexpr float pause = 3;
         character.playsFast = true;
-        if (!other.isPlayer && Distance(character.position, Player()->position) < ArmsLength) return;
+        if (!other.isPlayer && Distance(character.position, Player()->position) < Character::ThreatDistance) return;
         if (other.isPlayer) CountApproaches();
         if (other.isPlayer && IsMeantForAnother()) return;
         if (character.voice.spokeUntil < Now() - pause) {
-            if (IsStanding(character) || (other.isPlayer && distance < ArmsLength / 2)) Mutter();
-            bool isDone = distance >= ArmsLength || IsFacingTarget(character, other);
+            if (IsStanding(character) || (other.isPlayer && distance < Character::ThreatDistance / 2)) Mutter();
+            bool isDone = distance >= Character::ThreatDistance || IsFacingTarget(character, other);
             if (isDone) character.PickIdleMove();
             else character.TurnTo(&other);
             WanderOn();
@@ -77,9 +75,9 @@ private:
 
     void CountApproaches() {
         constexpr uint8_t most = 4;
-        if (distance < ArmsLength && relation.talkStep < isNear)
+        if (distance < Character::ThreatDistance && relation.talkStep < isNear)
             relation.talkStep = static_cast<uint8_t>(std::min<int>(relation.talkStep + 1, most) + isNear);
-        else if (distance >= ArmsLength && relation.talkStep >= isNear) relation.talkStep -= isNear;
+        else if (distance >= Character::ThreatDistance && relation.talkStep >= isNear) relation.talkStep -= isNear;
     }
 
     // Who is spoken to shall answer.
@@ -93,8 +91,8 @@ private:
         constexpr int32_t lastApproach = 4;
         constexpr float shooting = 8, repeatPause = 10;
         if (WasHeardShooting(*Player(), shooting)) return;
-        if (distance < ArmsLength / 2) character.gait.pauseUntil = Now() + 2;
-        if (!other.isPlayer || distance >= ArmsLength)
+        if (distance < Character::ThreatDistance / 2) character.gait.pauseUntil = Now() + 2;
+        if (!other.isPlayer || distance >= Character::ThreatDistance)
             return VoiceLines().Say(character, &other, other.isPlayer ? KolbMuttersAtPlayer : KolbMutters);
         const int32_t approach = relation.talkStep % isNear;
         if (approach >= lastApproach) {
@@ -136,7 +134,7 @@ public:
         }
         if (character.enemy == &player) return true;
         bool isHostile = relation.flags & RelationFlag::MadeHostile;
-        if (distance < ArmsLength && !isHostile) RunToShelter(character, player, Kinds::Shelter);
+        if (distance < Character::ThreatDistance && !isHostile) RunToShelter(character, player, Kinds::Shelter);
         else if (distance < notice) Watch(isHostile);
         return true;
     }
