@@ -20,7 +20,6 @@
 #include "world/CharacterRelations.h"
 #include "world/Hint.h"
 #include "world/Senses.h"
-#include "world/speech/VoiceLineBank.h"
 
 #include <cmath>
 
@@ -121,7 +120,6 @@ void HudController::ClearTransientUi() {
     hurtGlow.Hide();
     subtitleLines.Clear();
     subtitlesHidden = false;
-    VoiceLines().cuePlayer.Reset();
     ClosePanels();
     cover.Hide();
 }

@@ -55,6 +55,7 @@ void VoiceLineBank::ResetTimers(float time) {
         std::ranges::fill(times, time);
     lastRead.clear();
     weaponTime = 0;
+    cuePlayer.Reset();
 }
 
 float& VoiceLineBank::TimeOf(const VoiceCategory& category, int32_t line) {
