@@ -25,6 +25,7 @@
 #include "input/InputManager.h"
 #include "input/PlayerAction.h"
 #include "menus/UiRoot.h"
+#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/post/BlurEffect.h"
@@ -203,6 +204,7 @@ void MainController::UpdatePlayer(float seconds, int steps) {
     if (IsPlaying()) SkipFilm();
     if (IsPlaying()) PlayerInput::ReadSaveKeys();
     if (!IsPlaying() || IsFilmRunning()) return Hud().SetCaptionText("");
+    Commands().LookForListener(*LocalPlayer());
     UpdateInteractionPrompt();
     playerInput.BuildUserCommand(*LocalPlayer(), seconds, steps);
 }

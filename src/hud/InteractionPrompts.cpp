@@ -49,17 +49,9 @@ static std::string LockedDoorPrompt(const Entity& door, const PlayerEntity& play
     return PlainPrompt(isBrassKey ? "NEEDS_BRASS_KEY" : "NEEDS_KEY");
 }
 
-static std::string DescribeCharacter(const PlayerEntity& player, Character& character) {
-    if (character.worldFlags & WorldFlag::Hidden) return "";
-    if (!character.IsAlive()) {
-        if (character.money <= 0) return "";
-        const bool isCrouched = player.Record().viewState.moveState.flags & PlayerMoveFlag::Crouched;
-        return isCrouched ? ActionPrompt("SEARCH") : ActionPrompt("CROUCH_TO_SEARCH", PlayerAction::Crouch);
-    }
-    if (character.enemy == &player) return "";
-    Game().lookedAtCharacter = &character;
-    const std::string_view name = VoiceLineBank::NameOf(character);
-    return TalkPanel::IsReadyFor(character) ? fmt::format("{} {}", ActionPrompt("TALK"), name) : std::string(name);
+static std::string DescribeListener(const Character& listener) {
+    const std::string_view name = VoiceLineBank::NameOf(listener);
+    return TalkPanel::IsReadyFor(listener) ? fmt::format("{} {}", ActionPrompt("TALK"), name) : std::string(name);
 }
 
 static bool IsOpenDoor(const Entity& entity) {
@@ -76,46 +68,17 @@ static std::string DescribeUsable(const Entity& usable, const PlayerEntity& play
     return ActionPrompt(usable.interaction.prompt.empty() ? "SWITCH" : usable.interaction.prompt);
 }
 
-// Somebody alive whom the gaze passes by no farther than that beside his middle: the box around him is much wider.
-static Character* FindPerson(const Gaze& gaze, float farthestBeside) {
-    constexpr float mostAside = 0.33f; // who is close by would else be met at the edge of the picture
-    Character* nearest = nullptr;
-    float nearestDistance = Gaze::TalkingDistance + Gaze::BodyRadius;
-    for (Entity* entity : EntitiesWithin(gaze.player.position, nearestDistance)) {
-        Character* person = entity->AsActor();
-        if (!person || !person->IsAlive() || person->voice.set == VoiceSet::None) continue;
-        const Vector3 place = gaze.NearestOn(*person), way = place - gaze.eye;
-        const float ahead = Dot(way, gaze.forward), beside = Length(way - gaze.forward * ahead);
-        const float limit = std::min(farthestBeside, std::max(ahead * mostAside, Gaze::BodyRadius));
-        if (ahead <= 0 || beside > limit || Length(way) >= nearestDistance) continue;
-        if (gaze.LookAt(place, ContentFlag::Solid).fraction < 1) continue;
-        nearest = person;
-        nearestDistance = Length(way);
+// What the use button would do, and of a shut door without one how it opens.
+static std::string DescribeTarget(const PlayerEntity& player) {
+    constexpr float crateReach = 40;
+    if (const Character* listener = Game().lookedAtCharacter) return DescribeListener(*listener);
+    const Gaze gaze(player);
+    if (gaze.SeesLoot()) {
+        const bool isCrouched = player.Record().viewState.moveState.flags & PlayerMoveFlag::Crouched;
+        return isCrouched ? ActionPrompt("SEARCH") : ActionPrompt("CROUCH_TO_SEARCH", PlayerAction::Crouch);
     }
-    return nearest;
-}
-
-static std::string DescribePerson(PlayerEntity& player, float farthestBeside) {
-    Character* person = FindPerson(Gaze(player), farthestBeside);
-    return person ? DescribeCharacter(player, *person) : "";
-}
-
-static std::string DescribeBody(const PlayerEntity& player, const TraceResult& seen) {
-    Character* body = seen.entity ? seen.entity->AsActor() : nullptr;
-    const bool isInReach = seen.fraction * Gaze::TalkingDistance <= Gaze::Reach;
-    return body && !body->IsAlive() && isInReach ? DescribeCharacter(player, *body) : "";
-}
-
-// What the use button would do, and of a shut door without one how it opens. What the eye rests on comes first, then
-// what else can be used, and only then who stands beside it.
-static std::string DescribeTarget(PlayerEntity& player) {
-    constexpr float crateReach = 40, besidePeople = 24;
-    if (std::string text = DescribePerson(player, Gaze::BodyRadius); !text.empty()) return text;
-    const TraceResult seen =
-        Gaze(player).Look(Gaze::TalkingDistance, ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body);
-    if (std::string text = DescribeBody(player, seen); !text.empty()) return text;
     if (const Entity* usable = Commands().Usable()) return DescribeUsable(*usable, player);
-    if (std::string text = DescribePerson(player, besidePeople); !text.empty()) return text;
+    const TraceResult seen = gaze.LookAtThings();
     if (!seen.entity) return "";
     if (seen.entity->OpensByHand() && !seen.entity->label.empty()) {
         if (IsOpenDoor(*seen.entity)) return "";
@@ -171,7 +134,6 @@ static void ShowShopHelp(const PlayerEntity& player) {
 }
 
 void UpdateInteractionPrompt() {
-    Game().lookedAtCharacter = nullptr;
     HudController& hud = Hud();
     PlayerEntity* player = LocalPlayer();
     if (!player) return hud.SetPromptText("");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "assets/map/MapFormat.h"
 #include "entities/Character.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
@@ -26,6 +27,18 @@ struct Gaze {
         const float ahead = eye.z + forward.z * Distance(eye, nearest);
         nearest.z = std::clamp(ahead, entity.absBoundsMin.z, entity.absBoundsMax.z);
         return nearest;
+    }
+
+    // What stands or lies there, as far as he speaks to people.
+    TraceResult LookAtThings() const {
+        return Look(TalkingDistance, ContentFlag::Solid | ContentFlag::Box | ContentFlag::Body);
+    }
+    // On a body within his reach.
+    bool SeesLoot() const {
+        const TraceResult seen = LookAtThings();
+        const Character* body = seen.entity ? seen.entity->AsActor() : nullptr;
+        return body && !body->IsAlive() && body->money > 0 && !(body->worldFlags & WorldFlag::Hidden) &&
+               seen.fraction * TalkingDistance <= Reach;
     }
 
     const PlayerCharacter& player;

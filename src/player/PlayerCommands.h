@@ -43,6 +43,8 @@ public:
     void LookForUsable(const PlayerEntity& player);
     // The door or switch that the button would work.
     Entity* Usable() const;
+    // Once a frame: whom that button, and his words, are meant for.
+    void LookForListener(const PlayerEntity& player);
     // On maps where weapons stay put away.
     void PutWeaponAway(PlayerEntity& player);
 

@@ -1,4 +1,5 @@
 #include "assets/map/MapFormat.h"
+#include "assets/settings/FightSettings.h"
 #include "characters/base/Actor.h"
 #include "characters/decisions/Talk.h"
 #include "characters/quarrels/CharacterQuarrels.h"
@@ -14,6 +15,7 @@
 #include "player/PlayerEntity.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
 #include "world/Senses.h"
@@ -31,6 +33,29 @@ Character* TraceTalkTarget(PlayerEntity& player) {
     Character* hidden = gaze.Look(EarshotOfTalk, ContentFlag::Box).entity->AsActor();
     if (hidden && hidden->dialogue.isHeardThroughWalls) return hidden;
     return gaze.Look(EarshotOfTalk, ContentMask::Shot).entity->AsActor();
+}
+
+// Somebody alive whom the gaze passes by no farther than that beside his middle: the box around him is much wider.
+Character* FindPerson(const Gaze& gaze, float farthestBeside) {
+    constexpr float mostAside = 0.33f; // who is close by would else be met at the edge of the picture
+    Character* nearest = nullptr;
+    float nearestDistance = Gaze::TalkingDistance + Gaze::BodyRadius;
+    for (Entity* entity : EntitiesWithin(gaze.player.position, nearestDistance)) {
+        Character* person = entity->AsActor();
+        if (!person || !person->IsAlive() || person->voice.set == VoiceSet::None) continue;
+        const Vector3 place = gaze.NearestOn(*person), way = place - gaze.eye;
+        const float ahead = Dot(way, gaze.forward), beside = Length(way - gaze.forward * ahead);
+        const float limit = std::min(farthestBeside, std::max(ahead * mostAside, Gaze::BodyRadius));
+        if (ahead <= 0 || beside > limit || Length(way) >= nearestDistance) continue;
+        if (gaze.LookAt(place, ContentFlag::Solid).fraction < 1) continue;
+        nearest = person;
+        nearestDistance = Length(way);
+    }
+    return nearest;
+}
+
+bool MayListen(const Character* person, const PlayerEntity& player) {
+    return person && person->enemy != &player && !(person->worldFlags & WorldFlag::Hidden);
 }
 
 // Whoever is spoken to notices it, even from behind. None for somebody who hides until he is triggered.
@@ -77,6 +102,18 @@ void Taunt(PlayerEntity& player, Character& character) {
 }
 
 } // namespace
+
+// Whom the eye rests on comes first, then what can be used, and only then who stands beside it.
+void PlayerCommands::LookForListener(const PlayerEntity& player) {
+    constexpr float besidePeople = 24;
+    Game().lookedAtCharacter = nullptr;
+    const bool hasHelp = Game().skill != GameState::HighestSkill && !FightOptions().classicRules;
+    if (!hasHelp || !player.IsAlive() || Level().isShop) return;
+    const Gaze gaze(player);
+    Character* person = FindPerson(gaze, Gaze::BodyRadius);
+    if (!MayListen(person, player) && !gaze.SeesLoot() && !Usable()) person = FindPerson(gaze, besidePeople);
+    if (MayListen(person, player)) Game().lookedAtCharacter = person;
+}
 
 void PlayerCommands::Talk(PlayerEntity& player, Tone tone) {
     constexpr float talkPause = 1;

@@ -45,6 +45,7 @@ struct HudTest : testing::Test {
 // As he does in each of his steps.
 void LookAhead() {
     Commands().LookForUsable(*LocalPlayer());
+    Commands().LookForListener(*LocalPlayer());
     UpdateInteractionPrompt();
 }
 
