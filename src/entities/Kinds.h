@@ -86,7 +86,6 @@ enum : int32_t {
     OneShotVolume = 180,
     Relay = 182,
     WorldEntity = 185,
-    FirstPickup = 186, // of the first 54 items
     PlaceAside = 245,
     CoverPoint = 246,
     SentPoint = 247,

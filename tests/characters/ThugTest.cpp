@@ -79,7 +79,7 @@ TEST(Thugs, StrikeAsHardAsTheirLevelSays) {
 // Nobody hides right before the gun that he hides from.
 TEST_F(ThugTest, StandsAndFightsAtArmsLength) {
     PutAt({80, 0, 25});
-    level.Play(6); // at first he only aims
+    level.Play(3);
     EXPECT_LT(player.health, 1000);
 }
 

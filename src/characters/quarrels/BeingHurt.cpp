@@ -70,7 +70,7 @@ void AngerFriends(Character& victim) {
     });
 }
 
-// Nobody waits his turn while his comrades fall beside him, or lets it pass that he sees one die. The murder of
+// Nobody goes on waiting while his comrades fall beside him, or lets it pass that he sees one die. The murder of
 // townspeople is the watch's matter.
 void RouseWitnesses(const Character& victim, Character& killer, bool isMurder) {
     constexpr float besideHim = 300, inView = 800;

@@ -34,8 +34,8 @@ static void TakeGroupAlong(Character& entity, Character& enemy) {
     }
 }
 
-// Some join a fight later than their comrades, and look for cover until then, unless they have come for it. Not before
-// a weapon close by.
+// Some join a fight later than their comrades, and look for cover until then, unless they have come for it. Not when
+// he is close by already.
 static bool NeedsAMoment(Character& entity, Character& enemy, const Relation& relation) {
     if (entity.reaction.delay == 0 || !enemy.isPlayer || (relation.flags & RelationFlag::MadeHostile)) return false;
     if (!WatchesFilm(enemy) && Distance(entity.position, enemy.position) < Character::ThreatDistance) return false;

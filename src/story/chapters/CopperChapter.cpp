@@ -48,7 +48,7 @@ void SendAway(const StoryTalk& talk) {
     VoiceLines().exchangeTime = Level().levelTime + 2;
 }
 
-// Friendly words make him angry.
+// Friendly words make him angry, and so does silence.
 void Provoke(const StoryTalk& talk) {
     constexpr int32_t steps[] = {CopperFlag::ForemanProvokedOnce, CopperFlag::ForemanProvokedTwice,
                                  CopperFlag::ForemanProvokedThrice};
