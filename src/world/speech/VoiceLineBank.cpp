@@ -187,12 +187,10 @@ void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCa
 std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Character* listener,
                                               const VoiceCategory& category, int32_t line) {
     constexpr float earshot = 1024;
-    constexpr float calledOut = 90; // a warning that nobody hears is none
     constexpr float overlap = 2;    // the next one may speak before this line is quite over
     float distance = Distance(Player()->position, speaker.position);
     if (distance >= earshot) return std::nullopt;
-    float range = IsStrangerToPlayer(speaker, listener) ? calledOut : SoundReach::Usual;
-    if (category.range != 0) range = category.range;
+    const float range = category.range != 0 ? category.range : SoundReach::Usual;
     auto sound = Sound().Play(category.sounds[line], &speaker, {.distance = range});
     if (sound) sound->SetPitch(VoiceSpeed(speaker, category.pitch));
     if (!sound || range - 10 <= distance / 10) return std::nullopt;
