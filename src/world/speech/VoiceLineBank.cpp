@@ -90,18 +90,10 @@ void VoiceLineBank::SayOneOf(Character& speaker, Character* listener, const Line
     if (!category || asked.first >= category->Count()) return;
     Range range{*category, asked.first, std::clamp(asked.count, 1, category->Count() - asked.first), asked.category};
     int32_t line = ChooseLine(speaker, listener, range);
-    if (!speaker.isPlayer && IsEcho(*category, line)) return;
     Speak(speaker, listener, *category, line);
     if (category->id != asked.category && line < FindVoiceCategory(asked.category)->Count())
         TimeOf(*FindVoiceCategory(asked.category), line) = Level().levelTime;
     if (speaker.isPlayer || (listener && listener->isPlayer)) speaker.dialogue.partner = listener;
-}
-
-// Two don't call the same at the same moment.
-bool VoiceLineBank::IsEcho(const VoiceCategory& category, int32_t line) {
-    constexpr float echo = 1.5f;
-    const float said = TimeOf(category, line);
-    return said > 0 && said > Level().levelTime - echo;
 }
 
 void VoiceLineBank::SayThis(Character& speaker, Character* listener, const Lines& asked) {

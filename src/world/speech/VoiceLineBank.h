@@ -54,7 +54,6 @@ private:
     void SayOneOf(Character& speaker, Character* listener, const Lines& asked);
     void SayThis(Character& speaker, Character* listener, const Lines& asked);
     float& TimeOf(const VoiceCategory& category, int32_t line);
-    bool IsEcho(const VoiceCategory& category, int32_t line);
     int32_t ChooseLine(const Character& speaker, const Character* listener, const Range& range);
     int32_t ChooseAnswer(const Character& speaker, const Character& listener, const Range& range);
     void Speak(Character& speaker, Character* listener, const VoiceCategory& category, int32_t line);
