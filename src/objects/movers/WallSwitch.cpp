@@ -73,8 +73,7 @@ bool WallSwitch::Refuses(const Entity* activator) const {
 }
 
 void WallSwitch::Touch(Entity* other, const Contact&) {
-    const bool isRat = other->stateFlags & StateFlag::SmallAnimal;
-    if (Refuses(other) || !other->IsAlive() || isRat) return;
+    if (Refuses(other) || !other->IsAlive()) return;
     firedBy = other;
     Fire();
 }
