@@ -75,6 +75,7 @@ enum : int32_t {
     Sack = 141,
     ShotWatcher = 160,
     MapExit = 165,
+    ExplosionPoint = 168,
     FirePoint = 169,
     SoundEmitter = 170,
     EffectBurst = 171,

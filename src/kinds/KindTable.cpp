@@ -283,7 +283,7 @@ constexpr KindRow KindTable[] = {
     {Kinds::MapExit, "map_exit", Map<MapExit>},
     {FlagSetter::Kind, "flag_setter", Map<FlagSetter>},
     {FlagWatcher::Kind, "flag_watcher", Map<FlagWatcher>},
-    {ExplosionPoint::Kind, "explosion_point", Map<ExplosionPoint>},
+    {Kinds::ExplosionPoint, "explosion_point", Map<ExplosionPoint>},
     {Kinds::FirePoint, "fire_point", Map<FirePoint>},
     {Kinds::SoundEmitter, "sound_emitter", Map<SoundEmitter>},
     {Kinds::EffectBurst, "effect_burst", Map<EffectBurst>},

@@ -22,7 +22,8 @@ struct Street {
     KindLevel level{{{.kind = Kinds::Thug, .options = {"club"}, .keys = {{"temperament", "4"}}, .origin = {0, 0, 30}},
                      {.kind = Kinds::Bystander, .origin = {0, 150, 30}},
                      {.kind = Kinds::Bruiser, .keys = {{"side", "1"}}, .origin = {-150, 150, 30}},
-                     {.kind = Kinds::Scout, .keys = {{"side", "2"}}, .origin = {-400, 400, 30}}}};
+                     {.kind = Kinds::Scout, .keys = {{"side", "2"}}, .origin = {-400, 400, 30}},
+                     {.kind = Kinds::ExplosionPoint, .keys = {{"damage", "70"}}, .origin = {-400, 0, 30}}}};
     PlayerEntity& player = level.PlacePlayer({200, 0, 25}, ItemIndex::Pistol);
     Character& townsman = *level.FindCharacter(Kinds::Thug);
     Character& onlooker = *level.FindCharacter(Kinds::Bystander);
@@ -46,6 +47,15 @@ struct Street {
     void BeHuntedByTownsman() {
         MakeHostile(townsman, player);
         townsman.enemy = &player;
+    }
+    // As a lever does that he pulls.
+    void BlowUp() {
+        for (const Character* near : {&townsman, &hiredMan}) {
+            Entity& charge = *level.Find(Kinds::ExplosionPoint);
+            charge.position = near->position + Vector3{30, 0, 0};
+            charge.Use(nullptr, &player);
+        }
+        ASSERT_LT(hiredMan.health, hiredMan.maxHealth - 40);
     }
     void PutWeaponAway() { player.Record().carried.weapon = nullptr; }
 };
@@ -111,6 +121,7 @@ const Deed Deeds[] = {
      },
      true, true},
     {"BlowAtTheHiredMan", [](Street& street) { street.Hurt(street.hiredMan); }},
+    {"WhatTheStoryBlowsUp", [](Street& street) { street.BlowUp(); }},
 };
 
 class Blame : public testing::TestWithParam<Deed> {};

@@ -7,6 +7,7 @@
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
 #include "entities/ItemIndex.h"
+#include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "entities/Sides.h"
@@ -171,9 +172,15 @@ bool LoseHealth(Entity& target, float taken) {
     return target.isActive;
 }
 
+// What the story blows up is no attack on friends or townspeople, though the player's lever has set it off.
+bool IsStaged(const Entity& target, const Hit& hit) {
+    const Character* person = target.AsActor();
+    return person && person->side <= Side::Player && hit.inflictor && hit.inflictor->kindId == Kinds::ExplosionPoint;
+}
+
 // Nobody to blame, or somebody who is gone: the world did it.
-void BlameSomebody(Hit& hit) {
-    if (!hit.attacker || !hit.attacker->isActive) hit.attacker = World().GetWorldEntity();
+void BlameSomebody(const Entity& target, Hit& hit) {
+    if (!hit.attacker || !hit.attacker->isActive || IsStaged(target, hit)) hit.attacker = World().GetWorldEntity();
     if (!hit.inflictor) hit.inflictor = hit.attacker;
 }
 
@@ -207,7 +214,7 @@ void ShowWound(const Entity& target, const Hit& hit, float taken) {
 void DamageSystem::ApplyDamage(Entity& target, const Hit& struck) {
     if (IsImmune(target)) return;
     Hit hit = struck;
-    BlameSomebody(hit);
+    BlameSomebody(target, hit);
     if (target.isPlayer) hit.damage = ScaleForPlayer(hit);
     hit.knockback = Push(target, hit.attacker, hit, !target.pushing.isPossible);
 
@@ -323,7 +330,7 @@ void KnockOffAttachment(Entity& target, const Hit& hit) {
 void DamageSystem::ApplyHitPartDamage(Entity& target, const Hit& struck) {
     if (IsImmune(target)) return;
     Hit hit = struck;
-    BlameSomebody(hit);
+    BlameSomebody(target, hit);
     GameMath::NormalizeInPlace(hit.direction);
     if (target.isPlayer) hit.damage = ScaleForPlayerPart(hit.damage);
     hit.knockback =

@@ -43,28 +43,27 @@ void SmokeEmitter::Think() {
 // --- ExplosionPoint
 
 ExplosionPoint::ExplosionPoint(const MapKeys& keys) : Entity(keys) {
-    kindId = Kind;
+    kindId = Kinds::ExplosionPoint;
     answersUse = true;
     worldFlags = WorldFlag::Hidden;
 }
 
-void ExplosionPoint::Use(Entity* other, Entity* activator) {
+void ExplosionPoint::Use(Entity*, Entity* activator) {
     firedBy = activator;
-    wasTrodden = other && other->kindId == Kinds::OneShotVolume;
     if (delay == 0) Explode();
     else ScheduleThink<&ExplosionPoint::Explode>(delay);
 }
 
 void ExplosionPoint::Explode() {
     ShowExplosion(*this, Blast::Flash, position);
-    Damage().Burst(*this, wasTrodden ? nullptr : firedBy.Get());
+    Damage().Burst(*this, firedBy);
     const float ownDelay = std::exchange(delay, 0.0f); // the targets have waited already
     World().UseTargets(*this, firedBy);
     delay = ownDelay;
 }
 
 void ExplosionPoint::ListSaved(SavedFields& saved) {
-    saved.Record(Kind, think, firedBy, delay, thinkDueTime);
+    saved.Record(Kinds::ExplosionPoint, think, firedBy, delay, thinkDueTime);
 }
 
 // --- FirePoint

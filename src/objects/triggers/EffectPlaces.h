@@ -21,8 +21,6 @@ private:
 // Explodes whenever it is used.
 class ExplosionPoint : public Entity {
 public:
-    static constexpr int32_t Kind = 168;
-
     ExplosionPoint(const MapKeys& keys);
     void Use(Entity* other, Entity* activator) override;
     void Explode();
@@ -31,7 +29,6 @@ public:
 
 private:
     EntityRef firedBy;
-    bool wasTrodden = false; // on a mine: it is nobody's attack on those beside him
 };
 
 namespace FireOption {
