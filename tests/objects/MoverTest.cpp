@@ -3,6 +3,7 @@
 #include "combat/damage/DamageSystem.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
+#include "entities/KindTable.h"
 #include "objects/movers/DoorKinds.h"
 #include "objects/movers/WallSwitch.h"
 #include "player/PlayerEntity.h"
@@ -146,6 +147,20 @@ TEST(Movers, SpareWhoStandsInTheirWay) {
     level.RunSeconds(4);
     EXPECT_LT(player.health, 100);
     EXPECT_GT(player.health, 50);
+}
+
+// Or the key in it would be gone.
+TEST(Movers, LeaveWhatACrushedCrateHeld) {
+    KindLevel level({{.kind = Kinds::SlidingDoor,
+                      .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}},
+                      .size = {64, 8, 96},
+                      .origin = {-480, 0, 0}}});
+    level.Find(Kinds::SlidingDoor)->BeUsed(nullptr, nullptr);
+    level.RunSeconds(1.5f);
+    level.Spawn({.kind = Kinds::Crate, .keys = {{"item", "bullets"}}, .origin = {-480, 0, 25}});
+    level.RunSeconds(4);
+    EXPECT_FALSE(level.Find(Kinds::Crate));
+    EXPECT_TRUE(level.Find(FindKindByName("bullets")->kind));
 }
 
 // The rail behind the player shoves him against somebody who has a wall behind him.

@@ -102,8 +102,9 @@ bool Mover::CrushObject(Entity& other) {
                                  .knockback = 1,
                                  .cause = DamageCause::Crush});
     if (!other.isActive) return true;
-    if (auto* prop = dynamic_cast<HeavyProp*>(&other)) prop->FallApart(); // at once, or it would still be in the way
-    else if (other.damageMode == DamageMode::None) World().Free(other);   // a piece of something, mostly many at once
+    DropHeldItem(other); // or it would be lost
+    const bool isPiece = other.damageMode == DamageMode::None && !dynamic_cast<HeavyProp*>(&other);
+    if (isPiece) World().Free(other); // mostly many at once
     else ExplodeAndFree(other);
     return true;
 }
