@@ -1,5 +1,3 @@
-#include "characters/decisions/NavigationGoals.h"
-#include "characters/quarrels/Blame.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
@@ -13,7 +11,6 @@
 #include "world/CharacterRelations.h"
 #include "world/EntityWorld.h"
 #include "world/physics/Pose.h"
-#include "world/Senses.h"
 
 using namespace Saying;
 
@@ -95,15 +92,6 @@ void TalkOfDigger(const StoryTalk& talk) {
         talk.Say(DiggerSpeaksOfWork);
 }
 
-// In their shelter they keep their heads down.
-void RunFromFight(Character& digger, Character& player) {
-    constexpr float nearFight = 700, frightTime = 4;
-    const bool isFight = WasHeardShooting(player, 1) || PlayerDefendsHimself(digger);
-    if (!isFight || digger.walk.target || Distance(digger.position, player.position) >= nearFight) return;
-    RunToShelter(digger, player, Kinds::LoneShelter);
-    if (!digger.walk.target) CrouchFor(digger, frightTime);
-}
-
 // A greeting and an offence alike.
 bool AnswersInAnyCase(int32_t person) {
     return person == Person::Dalia || person == Person::Yusra || IsDigger(person);
@@ -168,7 +156,6 @@ bool DuneChapter::Meet(Character& character, Character& other, Relation& relatio
     if (person == Person::Kesh) talk.Set(DuneFlag::MetRaiderLeader);
     if (person == Person::Farid && isHostile) ShowWeapons(character);
     if (IsDigger(person) && Player()->Record().carried.holsteredWeapon) character.voice.isSilent = false;
-    if (IsDigger(person)) RunFromFight(character, other);
     bool neverFights = person == Person::Sim || person == Person::Yusra || IsDigger(person);
     if (neverFights && isHostile) talk.CalmDown();
     if (person == Person::Dalia || person == Person::Noor || person == Person::Bez) talk.CalmDownIfUnarmed();
