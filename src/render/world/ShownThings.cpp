@@ -23,22 +23,13 @@ void ShownThings::Find(MapData& map, Vector3 eye) {
     Clear();
     visibleSet.LookFrom(map, eye);
     if (!engine::Graphics::Device()) return; // nobody draws them
-    FindEntities(eye);
+    FindEntities();
     FindFaces(map);
 }
 
-// The player walks through his companions, and would see nothing else meanwhile.
-static bool HoldsEye(const Entity& entity, Vector3 eye) {
-    constexpr float hair = 6;
-    if (entity.drawn.kind != DrawKind::Character) return false;
-    for (int axis = 0; axis < 3; ++axis)
-        if (eye[axis] < entity.absBoundsMin[axis] - hair || eye[axis] > entity.absBoundsMax[axis] + hair) return false;
-    return true;
-}
-
-void ShownThings::FindEntities(Vector3 eye) {
+void ShownThings::FindEntities() {
     for (Entity* entity : ActiveEntities()) {
-        if ((entity->worldFlags & WorldFlag::Hidden) || HoldsEye(*entity, eye)) continue;
+        if (entity->worldFlags & WorldFlag::Hidden) continue;
         const int32_t kind = entity->drawn.kind;
         if (kind <= DrawKind::Nothing || kind > DrawKind::Brushes) continue;
         if (!Contains(entity->drawn.boundsMin, entity->drawn.boundsMax)) continue;

@@ -30,7 +30,7 @@ public:
     std::vector<const MapFace*> translucentFaces, opaqueLiquidFaces; // the farthest first
 
 private:
-    void FindEntities(Vector3 eye);
+    void FindEntities();
     // The other faces go into the batches of the map.
     void FindFaces(MapData& map);
 
