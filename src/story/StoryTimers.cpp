@@ -87,11 +87,11 @@ void JournalSign::Think() {
 
 PilotRise::PilotRise() {
     kindId = Kind;
-    ScheduleThink<&PilotRise::Think>(3.9f);
+    ScheduleThink<&PilotRise::Think>(0.5f);
 }
 
 void PilotRise::Think() {
-    constexpr float gettingUp = 0.9f;
+    constexpr float gettingUp = 2.5f;
     if (Character* character = Story().FindCharacter(Person::Ansel)) {
         SetCrouched(*character, false);
         RestartRole(*character, MoveRole::StandUp);
