@@ -121,7 +121,6 @@ const OptionWord OptionTable[] = {
     {"wooden_sound", SwitchSound::Wooden, {Kinds::WallSwitch}, "sound_set"},
     {"soft_sound", SwitchSound::Soft, {Kinds::WallSwitch}, "sound_set"},
     {"valve_sound", SwitchSound::Valve, {Kinds::WallSwitch}, "sound_set"},
-    {"burning_sound", SwitchSound::Burning, {Kinds::WallSwitch}, "sound_set"},
 
     {"runs_at_once", LiftOption::Running, Lifts},
     {"toggles", LiftOption::Toggle, Lifts},

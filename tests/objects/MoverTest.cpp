@@ -331,7 +331,6 @@ TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
 
 TEST(Movers, ASwitchSoundsAsItsLevelSays) {
     const std::pair<const char*, int32_t> cases[] = {{"electric_sound", ThingSound::ElectricSwitch},
-                                                     {"burning_sound", ThingSound::Burn},
                                                      {"none", ThingSound::Switch}};
     for (const auto& [option, sound] : cases) {
         KindLevel level({{.kind = WallSwitch::Kind, .options = {option}, .size = {8, 8, 8}}});

@@ -62,7 +62,6 @@ void WallSwitch::SelectSounds(int32_t soundSet) {
     case SwitchSound::Wooden: entry = ThingSound::WoodenSwitch; break;
     case SwitchSound::Soft: entry = ThingSound::SoftSwitch; break;
     case SwitchSound::Valve: entry = ThingSound::Valve; break;
-    case SwitchSound::Burning: entry = ThingSound::Burn; break;
     default: break;
     }
     movePlan.startSound = SoundEventCatalogue::Entry(entry);

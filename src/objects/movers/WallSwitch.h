@@ -8,8 +8,7 @@ inline constexpr int32_t AnyContact = 1; // also reacts to the player without th
 } // namespace SwitchOption
 
 namespace SwitchSound {
-inline constexpr int32_t Click = 0, Silent = 1, Lever = 3, Heavy = 4, Electric = 5, Wooden = 6, Soft = 7, Valve = 8,
-                         Burning = 9;
+inline constexpr int32_t Click = 0, Silent = 1, Lever = 3, Heavy = 4, Electric = 5, Wooden = 6, Soft = 7, Valve = 8;
 } // namespace SwitchSound
 
 // A switch: pressed, it slides into the wall, fires its targets, waits and comes out again. One that shares its second
