@@ -26,8 +26,6 @@
 #include "world/lights/Lighting.h"
 #include "world/Senses.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr int32_t SpotTaken = 0x10000000; // in the spawn options of a companion's spot
@@ -176,7 +174,6 @@ void EnterLevel(std::string_view spawnLabel, PlayerEntity& player, Party<std::un
     for (Entity* spot : EntitiesOfKind(Kinds::CompanionSpot))
         spot->spawnOptions &= ~SpotTaken;
     GiveWeaponBack(player);
-    if (Level().isHome) player.health = std::max(player.health, player.maxHealth); // nobody comes home bleeding
     SampleLightAnew(player);
     player.renderSnapshot.blendToFrame = -1;
 }
