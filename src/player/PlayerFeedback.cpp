@@ -134,7 +134,7 @@ void PlayerEntity::FeelLiquid() {
     const int32_t before = std::exchange(liquidLevelBefore, liquid.level);
     if (liquid.level != before) CrossSurface(before);
     if (liquid.level == LiquidLevel::Under) {
-        if (!IsFilmRunning()) Drown(); // his breath waits
+        Drown();
     } else {
         vitals.airUntil = fullBreath;
         felt.drowningDamage = FirstDrowningDamage;

@@ -26,7 +26,7 @@ void FaceArmedPlayer(Character& character, Character& player) {
     bool isAimedAt = IsFacingTarget(player, character);
     if (distance < Character::ThreatDistance) {
         if (!character.IsTimid() || isAimedAt) {
-            character.hunt.holdsOutUntil = HoldsOutUntilAttack;
+            character.hunt.holdsOutUntil = HoldsOutUntilAttack; // he doesn't hide first
             StartChase(character, player);
         } else if (HasRoomBehind(character) && distance < tooClose) {
             StartRole(character, MoveRole::BackOff);
