@@ -23,6 +23,11 @@ void BeginSnapshot(Entity& entity) {
     snapshot.heldFrame = view.heldFrame;
 }
 
+void ShowInPlace(Entity& entity) {
+    entity.renderSnapshot.blendFromOrigin = entity.position;
+    entity.renderSnapshot.blendFromAngles = entity.eulerAngles;
+}
+
 static bool HasTeleported(const Entity& entity) {
     constexpr float longestStep = 512;
     const Vector3 way = entity.position - entity.renderSnapshot.origin;

@@ -35,6 +35,7 @@
 #include "support/RunningGame.h"
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/sound/SoundSystem.h"
@@ -247,6 +248,8 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
         EXPECT_EQ(Player()->Record().carried.money, 7);
         EXPECT_LT(Distance(Player()->position, place), 2);
         EXPECT_NEAR(Level().levelTime, time, 0.1);
+        for (const Entity* entity : ActiveEntities()) // in the first picture, too
+            EXPECT_LT(Distance(entity->renderSnapshot.blendFromOrigin, entity->position), 10) << entity->kindName;
         EXPECT_EQ(Entities().count, entities);
         EXPECT_EQ(World().GetEntity(1), Player());
         EXPECT_EQ(lamps(), lampsBefore);

@@ -15,6 +15,7 @@
 #include "game/flow/PlayerPlacement.h"
 #include "game/LevelContents.h"
 #include "game/LevelInstance.h"
+#include "game/RenderSnapshots.h"
 #include "game/SaveNames.h"
 #include "game/saves/SaveGameRoot.h"
 #include "hud/HudController.h"
@@ -26,6 +27,7 @@
 #include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/collision/MapVisibility.h"
+#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/navigation/NavigationGraph.h"
@@ -197,6 +199,8 @@ StepResult GameFlowController::FinishTravel() {
 void GameFlowController::Arrive() {
     Renderer().PrepareLevel(*player);
     position.way = nullptr;
+    for (Entity* entity : ActiveEntities())
+        ShowInPlace(*entity);
     Game().flow = FlowState::Playing;
     ShowLevelStart();
 }
