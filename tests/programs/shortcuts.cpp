@@ -151,14 +151,15 @@ private:
     }
 
     void TryEverything() {
+        constexpr float shortStop = 5; // of a train
         touched.clear();
         used.clear();
-        for (bool hasWaited = false;;) {
-            places.Grow();
-            if (TouchSomething() || UseSomething() || BreakSomething()) continue;
-            if (hasWaited) return;
-            Wait(longestDelay);
-            hasWaited = true;
+        for (float waited = 0;; waited += shortStop) {
+            do {
+                places.Grow();
+            } while (TouchSomething() || UseSomething() || BreakSomething());
+            if (waited >= longestDelay) return;
+            Wait(shortStop);
         }
     }
 

@@ -47,7 +47,8 @@ std::vector<int32_t> FindTrapped(const PlacesOnFoot& places, const std::vector<V
         isFree[place] = true;
     };
     for (size_t i = 0; i < count; ++i)
-        if (const auto& place = places.all[i]; place.isOutside || place.ground || IsOnWay(ways, place.at))
+        if (const auto& place = places.all[i];
+            place.isOutside || place.isAtDeath || place.ground || IsOnWay(ways, place.at))
             free(static_cast<int32_t>(i));
     for (size_t next = 0; next < open.size(); ++next)
         for (const int32_t from : comeFrom[open[next]])

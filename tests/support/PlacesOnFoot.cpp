@@ -33,14 +33,14 @@ bool IsFree(Vector3 place, Vector3 way) {
     return Collision().Trace(place, BodyMins, BodyMaxs, place + way, &PlayersBody(), ContentMask::Player).fraction == 1;
 }
 
-// One place in each cell is enough.
+// One place in each cell is enough, and one on what may carry him.
 uint64_t CellOf(const PlacesOnFoot::Place& place) {
     const float width = place.isWet ? 72 : 24, height = place.isWet ? 72 : 20;
     const auto cell = [](float value, float size) {
         return static_cast<uint64_t>(static_cast<int64_t>(std::floor(value / size)) + 0x4000);
     };
     return cell(place.at.x, width) << 40 | cell(place.at.y, width) << 20 | cell(place.at.z, height) |
-           static_cast<uint64_t>(place.isWet) << 60;
+           static_cast<uint64_t>(place.isWet) << 60 | static_cast<uint64_t>(place.ground != nullptr) << 61;
 }
 
 PlayerCommandState StandingAt(const PlacesOnFoot::Place& place, float yaw) {
@@ -59,7 +59,8 @@ bool IsSwimming(const PlayerCommandState& moving) {
 }
 
 bool Carries(const Entity& ground) {
-    return ground.kindId == Kinds::Lift || ground.kindId == Kinds::SlidingDoor || ground.kindId == Kinds::SlidingBridge;
+    return ground.kindId == Kinds::Lift || ground.kindId == Kinds::Train || ground.kindId == Kinds::SlidingDoor ||
+           ground.kindId == Kinds::SlidingBridge;
 }
 
 constexpr float Moved = 4; // less is no move
@@ -82,6 +83,7 @@ bool PlacesOnFoot::Box::Overlaps(Vector3 otherMins, Vector3 otherMaxs) const {
 }
 
 bool PlacesOnFoot::Place::Touches(const Entity& entity) const {
+    if (HasLostGround(*this)) return false;
     const Vector3 top{BodyMaxs.x, BodyMaxs.y, isCrouched ? CrouchedHeight : BodyMaxs.z};
     return Box{entity.absBoundsMin, entity.absBoundsMax}.Overlaps(at + BodyMins, at + top);
 }
@@ -219,6 +221,7 @@ void PlacesOnFoot::LeaveFrom(int32_t index) {
 
         PlayerCommandState walking = running;
         const bool arrives = Travel(walking, stride);
+        if (!arrives && IsDeadlyAt(walking)) all[index].isAtDeath = true;
         const Vector3 made = walking.state.origin - place.at;
         const bool isFree = Length(Vector2(made)) > free;
         if (arrives) Add(walking, index);
