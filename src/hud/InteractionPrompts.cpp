@@ -1,6 +1,5 @@
 #include "hud/InteractionPrompts.h"
 
-#include "assets/map/MapFormat.h"
 #include "assets/settings/FightSettings.h"
 #include "combat/damage/DamageTypes.h"
 #include "engine/Localization.h"
@@ -24,11 +23,9 @@
 #include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
 #include "world/collision/CollisionWorld.h"
-#include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/speech/VoiceLineBank.h"
 
-#include <algorithm>
 #include <fmt/format.h>
 
 static std::string PlainPrompt(std::string_view text) {

@@ -21,7 +21,7 @@ public:
         Vector3 at;
         bool isCrouched = false, isWet = false, isOutside = false;
         bool isAtDeath = false; // a few steps lead into fire and the like
-        EntityRef ground; // what may carry him
+        EntityRef ground;       // what may carry him
         Vector3 groundAt;
         int32_t from = -1; // the place he comes from
 

@@ -179,7 +179,7 @@ void VoiceLineBank::Speak(Character& speaker, Character* listener, const VoiceCa
 std::optional<float> VoiceLineBank::PlaySound(Character& speaker, const Character* listener,
                                               const VoiceCategory& category, int32_t line) {
     constexpr float earshot = 1024;
-    constexpr float overlap = 2;    // the next one may speak before this line is quite over
+    constexpr float overlap = 2; // the next one may speak before this line is quite over
     float distance = Distance(Player()->position, speaker.position);
     if (distance >= earshot) return std::nullopt;
     const float range = category.range != 0 ? category.range : SoundReach::Usual;
