@@ -206,6 +206,16 @@ TEST(Collision, BrushModelsMoveAndTurn) {
     EXPECT_NEAR(side.endPosition.x, 108, 0.1f);
     EXPECT_NEAR(side.plane.normal.x, 1, 1e-5f);
 
+    // Also where it leans to two sides, the slope that one meets is its own.
+    entity.eulerAngles = {50, 0, 70};
+    Collision().LinkEntity(entity);
+    const TraceResult here = PointTrace({110, -30, 200}, {110, -30, -50});
+    ASSERT_EQ(here.entity, &entity);
+    for (const Vector3 aside : {Vector3{2, 0, 0}, Vector3{0, 2, 0}}) {
+        const TraceResult there = PointTrace(Vector3{110, -30, 200} + aside, Vector3{110, -30, -50} + aside);
+        EXPECT_NEAR(Dot(here.plane.normal, there.endPosition - here.endPosition), 0, 0.05f);
+    }
+
     entity.model.entry = nullptr;
     EXPECT_EQ(PointTrace({200, 30, 50}, {0, 30, 50}).entity, World().GetWorldEntity()) << "no model, nothing solid";
 }

@@ -12,6 +12,11 @@ Vector3 IntoModel(Vector3 offset, Vector3 angles) {
     return {Dot(offset, forward), -Dot(offset, right), Dot(offset, up)};
 }
 
+Vector3 OutOfModel(Vector3 way, Vector3 angles) {
+    auto [forward, right, up] = GameMath::AnglesToAxes(angles);
+    return forward * way.x - right * way.y + up * way.z;
+}
+
 } // namespace
 
 bool CollisionWorld::IsTurned(int32_t headNode, Vector3 angles) const {
@@ -28,8 +33,7 @@ TraceResult CollisionWorld::TraceInModel(Vector3 start, Vector3 mins, Vector3 ma
         localEnd = IntoModel(localEnd, angles);
     }
     TraceResult result = TraceThroughTree(localStart, mins, maxs, localEnd, headNode, contentMask);
-    // Not quite the way back when the model is turned about several axes, but callers have always had this normal.
-    if (turned && result.fraction != 1) result.plane.normal = IntoModel(result.plane.normal, -angles);
+    if (turned && result.fraction != 1) result.plane.normal = OutOfModel(result.plane.normal, angles);
     result.endPosition = {start.x + result.fraction * (end.x - start.x), start.y + result.fraction * (end.y - start.y),
                           start.z + result.fraction * (end.z - start.z)};
     return result;
