@@ -137,7 +137,8 @@ TEST(TalkTest, BystandersForgiveAStrayBullet) {
     }
 }
 
-// Whoever waits on his round and hears shots stays down until they are over, and then walks on.
+// Whoever waits on his round and hears others shoot stays down until it is over, though the player holds no weapon, and
+// then walks on.
 TEST(TalkTest, BystandersWalkNowhereWhileTheyDuck) {
     MapSource source = BoxLevel::Room();
     AddTo(source, {.kind = Kinds::Bystander, .keys = {{"target", "well"}}, .origin = {0, 200, 30}});
@@ -145,14 +146,15 @@ TEST(TalkTest, BystandersWalkNowhereWhileTheyDuck) {
                    .keys = {{"label", "well"}, {"target", "door"}, {"wait", "6"}},
                    .origin = {0, 300, 25}});
     AddTo(source, {.kind = Kinds::PatrolPoint, .keys = {{"label", "door"}}, .origin = {0, -300, 25}});
+    AddTo(source, {.kind = Kinds::Thug, .origin = {400, 200, 30}});
     WalkedLevel level(source, Vector3{0, 0, 25}, {400, 0, 25});
     const Character& man = *level.FindCharacter(Kinds::Bystander);
     level.Play(6);
     for (int i = 0; i < 20; ++i) {
-        MakeNoise(level.Player(), NoiseOf::Shot);
+        MakeNoise(*level.FindCharacter(Kinds::Thug), NoiseOf::Shot);
         level.Play(0.5f);
+        EXPECT_TRUE(IsCrouched(man)) << i;
     }
-    EXPECT_TRUE(IsCrouched(man));
     EXPECT_GT(man.position.y, 250);
     level.Play(12);
     EXPECT_LT(man.position.y, 200);

@@ -22,6 +22,7 @@ PairEvaluation::PairEvaluation(Character& self, Character& other, Relation& rela
     : self(self), other(other), relation(relation), distance(distance), now(Level().levelTime) {}
 
 void PairEvaluation::Run() {
+    constexpr float soon = 5; // no sooner, or whoever ducks from others' shots would bob up and down
     GoToAlarm();
     bool isForStory = Story().Now().Meet(self, other, relation);
     Remember();
@@ -29,7 +30,7 @@ void PairEvaluation::Run() {
     if (isForStory) return RemarkWeapon();
     if (IsEmployerToBlame()) return GiveNotice();
     if (UnderstandsWeapon()) AcceptWeapon();
-    if (IsThreatGone()) self.stance.crouchesUntil = std::min(self.stance.crouchesUntil, now);
+    if (IsThreatGone()) self.stance.crouchesUntil = std::min(self.stance.crouchesUntil, now + soon);
     if (relation.flags & RelationFlag::MadeHostile) return KeepUpQuarrel();
     if (other.isPlayer && self.reaction.isPending) return;
     if (const TerritoryBorder* territory = CrossedBorder()) return DefendTerritory(*territory);
