@@ -73,6 +73,12 @@ TEST_F(FilmTest, ShowsItsPointsAndGivesThePlayerBack) {
     EXPECT_FALSE(IsFilmRunning()) << "it is shown once";
 }
 
+TEST_F(FilmTest, IsNotShownToTheDead) {
+    player.health = 0;
+    film.BeUsed(nullptr, &player);
+    EXPECT_FALSE(IsFilmRunning()) << "he couldn't try again";
+}
+
 // Its last shot stays until all is said; no other one waits for that.
 TEST_F(FilmTest, EndsWithItsLastWord) {
     using engine::AudioRuntime;

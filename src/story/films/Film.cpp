@@ -135,6 +135,7 @@ CameraPoint* Film::FindPoint(std::string_view pointLabel) const {
 
 void Film::Start() {
     constexpr float firstPointSeconds = 2.5f;
+    if (!Player()->IsAlive()) return; // whoever is dead can try again at once
     if (std::exchange(hasBegun, true)) return;
     if (auto* running = static_cast<Film*>(Player()->Record().film.Get())) running->PlayToEnd();
     if (fadeSeconds != 0) FadeFromBlack(fadeSeconds);
