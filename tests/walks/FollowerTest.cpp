@@ -113,6 +113,22 @@ TEST_F(Followers, GetOverTheBridgeBeforeItBursts) {
     EXPECT_LT(Distance(follower.position, barrel), 200);
 }
 
+// The player stands beside its rails, with somebody on them.
+TEST_F(Followers, GetOffTheRailsBeforeTheBurningWagon) {
+    constexpr Vector3 rails{1850, 0, 30}, besideThem{1850, 110, 30};
+    ShippedGame game("granite_0");
+    ASSERT_TRUE(game.WaitFor("granite_0"));
+    PlayerCharacter& player = *LocalPlayer();
+    ClearAndFindStarts();
+    player.position = rails;
+    const Character& follower = SpawnFollower(player);
+    player.position = besideThem;
+    Collision().LinkEntity(player);
+    Fire("last_wagon", player);
+    game.Frames(6 * 60);
+    EXPECT_TRUE(follower.IsAlive());
+}
+
 // Down stairs and through doors, crawlspaces and low gates, and by a lift, to wherever the player may come into the
 // level.
 TEST_P(Followers, ComeAlongToEveryStart) {

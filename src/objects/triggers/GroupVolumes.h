@@ -43,7 +43,7 @@ public:
     void Use(Entity* other, Entity* activator) override;
 };
 
-// Whoever follows the player and stands here is put at one of its targets, behind the cut of a film.
+// Whoever follows the player and stands here is put at one of its targets, behind the cut of a film or a blast.
 class CompanionVolume : public GroupVolume {
 public:
     static constexpr int32_t Kind = 2006;
