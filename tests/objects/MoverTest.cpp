@@ -190,6 +190,33 @@ TEST(Movers, HurtWhomTheyRunOverAndNotWhoRides) {
     EXPECT_FALSE(passer && passer->IsAlive()); // he may be torn to pieces
 }
 
+// Far from the middle of a level the numbers are coarse: with each step they take whoever rides a little off his place.
+TEST(Movers, SpareWhoLeansOnTheirWall) {
+    MapSource source = BoxLevel::Room();
+    SourceEntity& cart = source.AddEntity("lift", {});
+    cart.keys.insert(cart.keys.end(), {{"target", "here"}, {"speed", "39.205"}, {"damage", "100"}});
+    cart.brushes.push_back(SourceBrush::Box({2030, -50, 40}, {2260, 50, 48}, SideLook{"floor"}));
+    cart.brushes.push_back(SourceBrush::Box({2250, -50, 48}, {2260, 50, 120}, SideLook{"wall"}));
+    for (const float x : {2030.0f, 1930.0f}) {
+        const bool isFirst = x == 2030;
+        SourceEntity& marker = source.AddEntity("marker", {x, -50, 40});
+        marker.keys.insert(marker.keys.end(),
+                           {{"label", isFirst ? "here" : "there"}, {"target", isFirst ? "there" : "here"}});
+    }
+    for (const bool leaps : {false, true}) {
+        BoxLevel level(source);
+        World().SpawnMapEntities(level.map.entityText);
+        PlayerEntity& player = level.PlacePlayer({2234.9995f, 0, 74});
+        const float health = player.health;
+        for (int i = 0; i < 240; ++i) {
+            const bool jumps = leaps && i % 20 < 10;
+            player.RunCommand({.duration = StepSeconds, .upMove = static_cast<int16_t>(jumps ? 400 : 0)});
+            level.RunSteps(1);
+        }
+        EXPECT_EQ(player.health, health) << leaps;
+    }
+}
+
 // Nobody stays behind in the air: not while he falls, nor once he lies, nor after a load.
 TEST(Movers, ALiftTakesTheDeadAlong) {
     for (const float secondsDead : {0.2f, 8.0f}) {

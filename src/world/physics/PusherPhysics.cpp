@@ -70,6 +70,21 @@ bool PassesThrough(const Entity& pusher, const Entity& entity) {
     return inWay == World().GetWorldEntity() || (inWay == &pusher && pusher.damage == 0);
 }
 
+// Far from the middle of a level positions are coarse: whoever leans on a wall of what carries him, also in a leap, may
+// get a little further into it with each step. Then he stands a hair beside it.
+bool GetsClear(Entity& carried, const Entity& pusher) {
+    constexpr float hair = 1 / 32.0f;
+    const bool turns = pusher.angularVelocity != ZeroVector;
+    if (turns || TestPlace(carried, carried.position).entity != &pusher) return false;
+    for (const Vector3 aside : {Vector3{hair, 0, 0}, Vector3{-hair, 0, 0}, Vector3{0, hair, 0}, Vector3{0, -hair, 0}}) {
+        if (TestPlace(carried, carried.position + aside).startSolid) continue;
+        carried.position += aside;
+        Collision().LinkEntity(carried);
+        return true;
+    }
+    return false;
+}
+
 // Characters who are moved about go and look for a better place.
 void SendWalking(Character& actor) {
     if (actor.walk.target || !actor.IsAlive()) return;
@@ -135,7 +150,7 @@ bool EntityPhysics::PushTeam(Entity& pusher, Vector3 move, Vector3 turn) {
         if (pusher.moveKind == MoveKind::Push) {
             carry(*entity);
             entity->standingOn = nullptr; // it may have been shoved off an edge
-            if (!IsStuck(*entity)) continue;
+            if (!IsStuck(*entity) || GetsClear(*entity, pusher)) continue;
             pushed.TakeBack(*entity);
         }
         const bool isHeldByAnother = TestPlace(*entity, entity->position).entity != &pusher;
@@ -171,6 +186,7 @@ bool EntityPhysics::SettleRiders(const Entity& pusher) {
     for (auto rider = std::ranges::find_if(riders, isStopped); rider != riders.end();
          rider = std::ranges::find_if(riders, isStopped)) {
         Entity& entity = *rider->entity;
+        if (GetsClear(entity, pusher)) continue;
         Entity* const inWay = TestPlace(entity, entity.position).entity;
         pushed.TakeBack(entity);
         riders.erase(rider);
