@@ -226,11 +226,14 @@ TEST(HiddenThugs, ComeForThePlayerIfTheyAreHostile) {
 TEST_F(HiddenThugTest, WaitsUntilThePlayerHasLeftItsPlace) {
     level.Play(1);
     const Vector3 away = player.position;
-    player.position = thug.position;
+    const Vector3 leapingBesideIt = thug.position + Vector3{28, 0, 44};
     thug.BeUsed(&player, &player);
-    level.Play(1);
-    EXPECT_GE(player.health, 1);
-    EXPECT_TRUE(thug.worldFlags & WorldFlag::Hidden);
+    for (const Vector3 place : {leapingBesideIt, thug.position}) {
+        player.position = place;
+        level.Play(1);
+        EXPECT_GE(player.health, 1);
+        EXPECT_TRUE(thug.worldFlags & WorldFlag::Hidden);
+    }
     player.position = away;
     level.Play(1);
     EXPECT_FALSE(thug.worldFlags & WorldFlag::Hidden);

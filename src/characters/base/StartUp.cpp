@@ -24,6 +24,7 @@
 #include "world/speech/Occasions.h"
 #include "world/speech/VoiceLineBank.h"
 
+#include <cmath>
 #include <cstdlib>
 
 // How a character comes into its level. Some hide until they are triggered.
@@ -146,10 +147,17 @@ void Actor::ComeOut(Character* activator) {
     VoiceLines().Say(*this, player, LinesOf(*this, Occasion::ArmedIntruder, &OwnWords::attack));
 }
 
+// Or above it, in a leap.
+static bool StandsInPlaceOf(const Character& player, const Actor& hidden) {
+    constexpr float elbowRoom = 33, tall = 72;
+    const Vector3 gap = player.position - hidden.position;
+    return std::hypot(gap.x, gap.y) < elbowRoom + hidden.boundsMax.x && std::fabs(gap.z) < tall;
+}
+
 void Actor::TriggeredSpawnThink() {
-    constexpr float elbowRoom = 48, patience = 0.5f;
+    constexpr float patience = 0.5f;
     const Character* player = Player();
-    const bool isInTheWay = player && player->IsAlive() && Distance(player->position, position) < elbowRoom;
+    const bool isInTheWay = player && player->IsAlive() && StandsInPlaceOf(*player, *this);
     if (isInTheWay) return ScheduleThink<&Actor::TriggeredSpawnThink>(patience); // else he would be crushed
     float now = Level().levelTime;
     spawnOptions &= ~CharacterOption::WaitsForTrigger; // first: whoever dies in its place may use it
