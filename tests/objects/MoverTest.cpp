@@ -163,19 +163,33 @@ TEST(Movers, LeaveWhatACrushedCrateHeld) {
     EXPECT_TRUE(level.Find(FindKindByName("bullets")->kind));
 }
 
+// It goes to and fro along x, and kills whom it runs over.
+struct Cart {
+    float from, to;
+    float length;
+    float wall; // across it, so far from its western end
+    const char* speed;
+};
+
+void AddCart(MapSource& source, const Cart& cart) {
+    SourceEntity& lift = source.AddEntity("lift", {});
+    lift.keys.insert(lift.keys.end(), {{"target", "here"}, {"speed", cart.speed}, {"damage", "100"}});
+    const float wall = cart.from + cart.wall;
+    lift.brushes.push_back(
+        SourceBrush::Box({cart.from, -50, 40}, {cart.from + cart.length, 50, 48}, SideLook{"floor"}));
+    lift.brushes.push_back(SourceBrush::Box({wall, -50, 48}, {wall + 10, 50, 120}, SideLook{"wall"}));
+    const auto addMarker = [&source](float x, const char* label, const char* next) {
+        SourceEntity& marker = source.AddEntity("marker", {x, -50, 40});
+        marker.keys.insert(marker.keys.end(), {{"label", label}, {"target", next}});
+    };
+    addMarker(cart.from, "here", "there");
+    addMarker(cart.to, "there", "here");
+}
+
 // The rail behind the player shoves him against somebody who has a wall behind him.
 TEST(Movers, HurtWhomTheyRunOverAndNotWhoRides) {
     MapSource source = BoxLevel::Room();
-    SourceEntity& cart = source.AddEntity("lift", {});
-    cart.keys.insert(cart.keys.end(), {{"target", "here"}, {"speed", "60"}, {"damage", "100"}});
-    cart.brushes.push_back(SourceBrush::Box({200, -50, 40}, {400, 50, 48}, SideLook{"floor"}));
-    cart.brushes.push_back(SourceBrush::Box({360, -50, 48}, {370, 50, 120}, SideLook{"rail"}));
-    for (const float x : {200.0f, 300.0f}) {
-        const bool isFirst = x == 200;
-        SourceEntity& marker = source.AddEntity("marker", {x, -50, 40});
-        marker.keys.insert(marker.keys.end(),
-                           {{"label", isFirst ? "here" : "there"}, {"target", isFirst ? "there" : "here"}});
-    }
+    AddCart(source, {.from = 200, .to = 300, .length = 200, .wall = 160, .speed = "60"});
     source.AddEntity("bystander", {487, 0, 30});
     BoxLevel level(source);
     World().SpawnMapEntities(level.map.entityText);
@@ -193,16 +207,7 @@ TEST(Movers, HurtWhomTheyRunOverAndNotWhoRides) {
 // Far from the middle of a level the numbers are coarse: with each step they take whoever rides a little off his place.
 TEST(Movers, SpareWhoLeansOnTheirWall) {
     MapSource source = BoxLevel::Room();
-    SourceEntity& cart = source.AddEntity("lift", {});
-    cart.keys.insert(cart.keys.end(), {{"target", "here"}, {"speed", "39.205"}, {"damage", "100"}});
-    cart.brushes.push_back(SourceBrush::Box({2030, -50, 40}, {2260, 50, 48}, SideLook{"floor"}));
-    cart.brushes.push_back(SourceBrush::Box({2250, -50, 48}, {2260, 50, 120}, SideLook{"wall"}));
-    for (const float x : {2030.0f, 1930.0f}) {
-        const bool isFirst = x == 2030;
-        SourceEntity& marker = source.AddEntity("marker", {x, -50, 40});
-        marker.keys.insert(marker.keys.end(),
-                           {{"label", isFirst ? "here" : "there"}, {"target", isFirst ? "there" : "here"}});
-    }
+    AddCart(source, {.from = 2030, .to = 1930, .length = 230, .wall = 220, .speed = "39.205"});
     for (const bool leaps : {false, true}) {
         BoxLevel level(source);
         World().SpawnMapEntities(level.map.entityText);

@@ -147,7 +147,7 @@ void Actor::ComeOut(Character* activator) {
     VoiceLines().Say(*this, player, LinesOf(*this, Occasion::ArmedIntruder, &OwnWords::attack));
 }
 
-// Or above it, in a leap.
+// Near enough for their boxes to meet, also at a corner, or while he leaps.
 static bool StandsInPlaceOf(const Character& player, const Actor& hidden) {
     constexpr float elbowRoom = 33, tall = 72;
     const Vector3 gap = player.position - hidden.position;
