@@ -76,7 +76,8 @@ TEST_F(ThugTest, SpeaksForAllWhoSeeAWeapon) {
 TEST(Guards, AttackAtOnceWhoeverHoldsAWeaponCloseToThem) {
     for (const float distance : {190.0f, 210.0f}) {
         KindLevel level({{.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 0, 30}}});
-        const PlayerEntity& player = level.PlacePlayer({distance, 0, 25}, ItemIndex::Pistol);
+        PlayerEntity& player = level.PlacePlayer({distance, 0, 25}, ItemIndex::Pistol);
+        player.health = 1000; // the dead are nobody's enemy
         const Character& guard = *level.FindCharacter(Kinds::Thug);
         level.Play(0.5f);
         EXPECT_EQ(guard.enemy == &player, distance < 200);

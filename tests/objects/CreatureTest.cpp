@@ -5,6 +5,7 @@
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace {
@@ -12,8 +13,12 @@ namespace {
 TEST(Creatures, WanderAndDieUnderTheFoot) {
     KindLevel level({{.kind = Kinds::Rat, .origin = {0, 0, 10}}});
     Entity& creature = *level.Find(Kinds::Rat);
-    level.RunSeconds(5);
-    EXPECT_GT(Distance(creature.position, {0, 0, 0}), 16);
+    float farthest = 0; // it may well come back
+    for (int second = 0; second < 5; ++second) {
+        level.RunSeconds(1);
+        farthest = std::max(farthest, Distance(creature.position, {0, 0, 0}));
+    }
+    EXPECT_GT(farthest, 16);
     Character& player = level.Player();
     player.isPlayer = true;
     creature.BeTouched(&player);
