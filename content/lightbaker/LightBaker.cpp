@@ -206,7 +206,11 @@ std::vector<Vector3> LightBaker::FindBouncedLight(TraceMap& tracer, const FaceLi
     for (int row = 0; row < rows; ++row) {
         for (int column = 0; column < columns; ++column) {
             int s = std::min(column * step, face.width - 1), t = std::min(row * step, face.height - 1);
-            found.push_back(GatherAt(tracer, face.SamplePoint(static_cast<float>(s), static_cast<float>(t)), face));
+            const Vector3 point = face.SamplePoint(static_cast<float>(s), static_cast<float>(t));
+            Vector3 light = GatherAt(tracer, point, face);
+            // Where a wall leans over the face the point lies in it, and gets nothing: there it is right on the face.
+            if (SqrLength(light) == 0) light = GatherAt(tracer, point - face.normal * 0.9f, face);
+            found.push_back(light);
         }
     }
     auto between = [&](int row, int s) {
