@@ -100,7 +100,7 @@ bool PlayersWays::TravelTo(const std::string& map, float seconds) {
         return entity.mapKeys && entity.mapKeys->Text("map").find(map) != std::string_view::npos;
     });
     if (!exit) return false;
-    const std::string level = map.substr(0, map.find('$'));
+    const std::string level = map.substr(0, map.find('$')), start = Level().mapName;
     const bool endsGame = level == "ending_0"; // no map
     SetOut(exit->position);
     for (const int end = hands.In(seconds); last && hands.Now() < end; hands.NextFrame()) {
@@ -111,7 +111,7 @@ bool PlayersWays::TravelTo(const std::string& map, float seconds) {
             hands.LetGo();
             hands.Wait(0.2f); // the game saves
             return true;
-        } else if (!PlayersBody().IsAlive()) {
+        } else if (!PlayersBody().IsAlive() || Level().mapName != start) { // he is led astray
             break;
         } else if (!IsKeptByFight()) {
             Steer();
