@@ -226,12 +226,13 @@ private:
              static_cast<int>(line.Number(3)));
     }
 
-    static void Show(ModelSource& model, int moved, int first, int last) {
+    // In other frames it is a point. The farther that is from what is seen, the coarser are the steps that keep places.
+    static void Show(ModelSource& model, int moved, int first, int last, Vector3 hidden = {}) {
         model.frameCount = std::max(model.frameCount, last + 1);
         model.pose = [=, other = model.pose](int part, int frame) {
             const Matrix4x4 before = other ? other(part, frame) : Matrix4x4();
             const bool isSeen = part != moved || (frame >= first && frame <= last);
-            return isSeen ? before : before * Matrix4x4::Scale({0, 0, 0});
+            return isSeen ? before : before * Matrix4x4::Translate(hidden) * Matrix4x4::Scale({0, 0, 0});
         };
     }
 
@@ -266,7 +267,7 @@ private:
                 for (const float aside : {62, 43, 81})
                     LayOnShelf(model.shape, goods, {aside, height}, 0.85f, 55);
             const int frame = category * TraderFrames;
-            Show(model, category, frame - 1, frame + 1);
+            Show(model, category, frame - 1, frame + 1, {0, 62, height});
         }
         model.frameCount = (TraderCategory::Count + 1) * TraderFrames; // an empty place at last
     }
