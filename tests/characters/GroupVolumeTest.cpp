@@ -65,6 +65,24 @@ TEST(GroupVolumes, DangerSendsPeopleAway) {
     EXPECT_GT(std::max(std::fabs(guard.position.x), std::fabs(guard.position.y)), 100);
 }
 
+// Not who passes below.
+TEST(GroupVolumes, CompanionsInTheVolumeArePutAtItsTarget) {
+    for (const float height : {0.0f, 200.0f}) {
+        KindLevel level({{.kind = Kinds::Guard, .origin = {0, 0, 30}},
+                         {.kind = CompanionVolume::Kind,
+                          .keys = {{"target", "aside"}},
+                          .size = {200, 200, 64},
+                          .origin = {0, 0, height}},
+                         {.kind = Kinds::Marker, .keys = {{"label", "aside"}}, .origin = {300, 0, 30}}});
+        level.RunSeconds(1);
+        Character& companion = *level.FindCharacter(Kinds::Guard);
+        companion.leader = &EnteringPlayer(level, {-300, 0, 30});
+        level.Player().isPlayer = true;
+        level.Find(CompanionVolume::Kind)->Use(nullptr, nullptr);
+        EXPECT_EQ(companion.position.x, height == 0 ? 300 : 0);
+    }
+}
+
 // And whoever has come out for it sets out.
 TEST(GroupVolumes, PursuitLimitTurnsNobodyBackOnHisRound) {
     KindLevel level({{.kind = Kinds::Thug,

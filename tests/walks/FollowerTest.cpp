@@ -129,6 +129,23 @@ TEST_F(Followers, GetOffTheRailsBeforeTheBurningWagon) {
     EXPECT_TRUE(follower.IsAlive());
 }
 
+// The player lets it over the deck where somebody stands, and has leapt down to the way out.
+TEST_F(Followers, AreNotScaldedByThePumpsSteam) {
+    constexpr Vector3 deck{640, 330, 200}, wayOut{1130, 60, 24};
+    ShippedGame game("ember_2");
+    ASSERT_TRUE(game.WaitFor("ember_2"));
+    PlayerCharacter& player = *LocalPlayer();
+    ClearAndFindStarts();
+    player.position = deck;
+    const Character& follower = SpawnFollower(player);
+    player.position = wayOut;
+    Collision().LinkEntity(player);
+    Fire("steam_north", player);
+    game.Frames(15 * 60);
+    EXPECT_EQ(follower.health, follower.maxHealth);
+    EXPECT_LT(Distance(follower.position, wayOut), 200);
+}
+
 // Down stairs and through doors, crawlspaces and low gates, and by a lift, to wherever the player may come into the
 // level.
 TEST_P(Followers, ComeAlongToEveryStart) {
