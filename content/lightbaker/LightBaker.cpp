@@ -201,6 +201,7 @@ Vector3 LightBaker::SunAt(TraceMap& tracer, const FaceLight& face, Vector3 norma
 // It changes slowly: it is found at every third sample and spread evenly over those between.
 std::vector<Vector3> LightBaker::FindBouncedLight(TraceMap& tracer, const FaceLight& face) const {
     constexpr int step = 3;
+    constexpr float almostToFace = 0.9f; // a sample lies a unit before it
     int columns = (face.width + step - 2) / step + 1, rows = (face.height + step - 2) / step + 1;
     std::vector<Vector3> found;
     for (int row = 0; row < rows; ++row) {
@@ -209,7 +210,7 @@ std::vector<Vector3> LightBaker::FindBouncedLight(TraceMap& tracer, const FaceLi
             const Vector3 point = face.SamplePoint(static_cast<float>(s), static_cast<float>(t));
             Vector3 light = GatherAt(tracer, point, face);
             // Where a wall leans over the face the point lies in it, and gets nothing: there it is right on the face.
-            if (SqrLength(light) == 0) light = GatherAt(tracer, point - face.normal * 0.9f, face);
+            if (SqrLength(light) == 0) light = GatherAt(tracer, point - face.normal * almostToFace, face);
             found.push_back(light);
         }
     }

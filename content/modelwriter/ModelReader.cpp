@@ -255,6 +255,7 @@ private:
     void AddOffers(const SourceLine& line, ModelSource& model) const {
         const auto place = static_cast<int32_t>(line.Number(1));
         const float height = line.Number(2);
+        constexpr float middle = 62, apart = 19;
         for (int32_t category = 1; category <= TraderCategory::Count; ++category) {
             const ItemDef* item = GetTraderOffer(category - 1, place - 1).Item();
             if (!item) continue;
@@ -262,12 +263,12 @@ private:
             ModelShape goods = Earlier(line, item->IsWeapon() ? "weapons/" + name + "/pickup" : "items/" + name).shape;
             for (ModelShape::Vertex& vertex : goods.vertices)
                 vertex.part = vertex.otherPart = category;
-            if (item->IsWeapon()) LayOnShelf(model.shape, goods, {62, height}, 1.2f, -90);
+            if (item->IsWeapon()) LayOnShelf(model.shape, goods, {middle, height}, 1.2f, -90);
             else
-                for (const float aside : {62, 43, 81})
+                for (const float aside : {middle, middle - apart, middle + apart})
                     LayOnShelf(model.shape, goods, {aside, height}, 0.85f, 55);
             const int frame = category * TraderFrames;
-            Show(model, category, frame - 1, frame + 1, {0, 62, height});
+            Show(model, category, frame - 1, frame + 1, {0, middle, height});
         }
         model.frameCount = (TraderCategory::Count + 1) * TraderFrames; // an empty place at last
     }

@@ -68,6 +68,13 @@ protected:
         follower.leader = &player;
         return follower;
     }
+    static const Character& LeaveFollowerAt(Vector3 place, Character& player, Vector3 playersPlace) {
+        player.position = place;
+        const Character& follower = SpawnFollower(player);
+        player.position = playersPlace;
+        Collision().LinkEntity(player);
+        return follower;
+    }
 };
 
 } // namespace
@@ -100,10 +107,7 @@ TEST_F(Followers, GetOverTheBridgeBeforeItBursts) {
     ClearAndFindStarts();
     Fire("bridge", player);
     game.Frames(5 * 60);
-    player.position = middleOfTheBridge;
-    const Character& follower = SpawnFollower(player);
-    player.position = barrel;
-    Collision().LinkEntity(player);
+    const Character& follower = LeaveFollowerAt(middleOfTheBridge, player, barrel);
     game.Frames(90);
     Fire("bridge_fuse", player);
     game.Frames(4 * 60);
@@ -120,10 +124,7 @@ TEST_F(Followers, GetOffTheRailsBeforeTheBurningWagon) {
     ASSERT_TRUE(game.WaitFor("granite_0"));
     PlayerCharacter& player = *LocalPlayer();
     ClearAndFindStarts();
-    player.position = rails;
-    const Character& follower = SpawnFollower(player);
-    player.position = besideThem;
-    Collision().LinkEntity(player);
+    const Character& follower = LeaveFollowerAt(rails, player, besideThem);
     Fire("last_wagon", player);
     game.Frames(6 * 60);
     EXPECT_TRUE(follower.IsAlive());
@@ -136,10 +137,7 @@ TEST_F(Followers, AreNotScaldedByThePumpsSteam) {
     ASSERT_TRUE(game.WaitFor("ember_2"));
     PlayerCharacter& player = *LocalPlayer();
     ClearAndFindStarts();
-    player.position = deck;
-    const Character& follower = SpawnFollower(player);
-    player.position = wayOut;
-    Collision().LinkEntity(player);
+    const Character& follower = LeaveFollowerAt(deck, player, wayOut);
     Fire("steam_north", player);
     game.Frames(15 * 60);
     EXPECT_EQ(follower.health, follower.maxHealth);

@@ -105,8 +105,7 @@ DangerVolume::DangerVolume(const MapKeys& keys) : GroupVolume(Kind, keys) {
     answersUse = true;
 }
 
-// Or below it.
-static bool IsInside(const Entity& volume, const Character& actor) {
+static bool IsInsideOrBelow(const Entity& volume, const Character& actor) {
     const Vector3 place = actor.position, low = volume.absBoundsMin, high = volume.absBoundsMax;
     return place.x > low.x && place.x < high.x && place.y > low.y && place.y < high.y && place.z < high.z;
 }
@@ -114,7 +113,8 @@ static bool IsInside(const Entity& volume, const Character& actor) {
 void DangerVolume::Use(Entity*, Entity*) {
     for (Entity* entity : ActiveEntities()) {
         Character* actor = entity->AsActor();
-        if (actor && actor->IsAlive() && IsInside(*this, *actor) && Random().RandomInt(2) == 0) RunOutOf(*actor, *this);
+        if (actor && actor->IsAlive() && IsInsideOrBelow(*this, *actor) && Random().RandomInt(2) == 0)
+            RunOutOf(*actor, *this);
     }
 }
 
@@ -130,7 +130,7 @@ void CompanionVolume::Use(Entity*, Entity*) {
     for (Entity* entity : ActiveEntities()) {
         Character* actor = entity->AsActor();
         const bool follows = actor && actor->IsAlive() && actor->leader && actor->leader->isPlayer;
-        if (!follows || !IsInside(*this, *actor) || actor->position.z < absBoundsMin.z) continue;
+        if (!follows || !IsInsideOrBelow(*this, *actor) || actor->position.z < absBoundsMin.z) continue;
         for (Entity* place : EntitiesWithLabel(labels.target)) {
             if (!IsBoxFree(place->position, actor->boundsMin, actor->boundsMax, actor, ContentMask::AllClips)) continue;
             actor->position = actor->previousPosition = place->position;
