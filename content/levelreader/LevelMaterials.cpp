@@ -1,6 +1,7 @@
 #include "levelreader/LevelMaterials.h"
 
 #include <algorithm>
+#include <fmt/format.h>
 #include <stdexcept>
 
 namespace {
@@ -42,9 +43,9 @@ constexpr FlagWord FlagWords[] = {
     {"flows_south", 0, ContentFlag::Current270},
 };
 
-const FlagWord& FlagNamed(const std::string& word) {
+const FlagWord& FlagNamed(std::string_view word) {
     const auto row = std::ranges::find(FlagWords, word, &FlagWord::word);
-    if (row == std::end(FlagWords)) throw std::invalid_argument("no surface is " + word);
+    if (row == std::end(FlagWords)) throw std::invalid_argument(fmt::format("no surface is {}", word));
     return *row;
 }
 

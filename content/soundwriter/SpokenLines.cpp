@@ -22,7 +22,7 @@ float ForceOf(std::string_view text) {
     return text.ends_with('!') ? Loud : Calm;
 }
 
-using Texts = std::map<std::string, std::string>;
+using Texts = std::map<std::string, std::string, std::less<>>;
 
 Texts ReadTexts(const std::filesystem::path& file) {
     std::ifstream stream(file);
@@ -30,9 +30,10 @@ Texts ReadTexts(const std::filesystem::path& file) {
     return nlohmann::json::parse(stream);
 }
 
-const std::string& WordsOf(const std::string& key, const Texts& texts) {
+const std::string& WordsOf(std::string_view key, const Texts& texts) {
     const auto words = texts.find(key);
-    if (words == texts.end() || words->second.empty()) throw std::runtime_error(key + " needs its words in texts/en");
+    if (words == texts.end() || words->second.empty())
+        throw std::runtime_error(fmt::format("{} needs its words in texts/en", key));
     return words->second;
 }
 

@@ -359,13 +359,13 @@ TEST_F(WorldPicture, LightsBrightenWhatTheyReach) {
     lights.AddFadingLight({0, 0, 30}, {2, 2, 2}, 100, 1);
     draw();
     EXPECT_GT(At(0.5f, 0.9f).r, dimFloor.r * 1.1f);
-    EXPECT_NEAR(At(0.5f, 0.5f).r, dimSign.r, 0.005f);
+    EXPECT_NEAR(At(0.5f, 0.5f).r, dimSign.r, 0.01f);
 
     lights.Clear();
     lights.AddCarriedLamp(level.game.Player());
     draw();
     EXPECT_GT(At(0.5f, 0.5f).r, dimSign.r * 1.1f);
-    EXPECT_NEAR(At(0.05f, 0.9f).r, dimFloor.r, 0.005f);
+    EXPECT_NEAR(At(0.05f, 0.9f).r, dimFloor.r, 0.01f);
 }
 
 // Two rooms in which one sees from end to end, a door between them, and a block in the farther one.

@@ -92,7 +92,7 @@ void Run::TakeOrders() {
     for (std::string order; std::getline(std::cin, order);) {
         const bool isPlay = order.starts_with("play ");
         const std::vector<PlayLine> typed =
-            isPlay ? ReadPart({}, order.substr(5)) : std::vector<PlayLine>{{"", 0, order}};
+            isPlay ? ReadPart({}, order.substr(5)) : std::vector<PlayLine>(1, {"", 0, order});
         const std::string mistake = Run(play, typed, {.reloads = isPlay ? 30 : 0, .tells = true}).Play();
         if (!mistake.empty()) fmt::print("{}\n", mistake);
         std::fflush(stdout);
