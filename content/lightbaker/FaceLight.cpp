@@ -28,12 +28,13 @@ Vector3 FaceLight::SamplePoint(float s, float t) const {
 Vector3 FaceLight::NormalAt(Vector3 point) const {
     if (cornerNormals.empty()) return normal;
     const auto area = [](Vector3 a, Vector3 b, Vector3 c) { return std::max(Length(Cross(b - a, c - a)), 0.001f); };
+    constexpr float enough = 65536; // or amid a wide face the sum is too short to have a direction
     const size_t count = shape.size();
     Vector3 sum;
     for (size_t i = 0; i < count; ++i) {
         const Vector3 before = shape[(i + count - 1) % count], corner = shape[i], after = shape[(i + 1) % count];
         sum += cornerNormals[i] *
-               (area(before, corner, after) / (area(before, corner, point) * area(corner, after, point)));
+               (enough * area(before, corner, after) / (area(before, corner, point) * area(corner, after, point)));
     }
     return Normalized(sum);
 }
