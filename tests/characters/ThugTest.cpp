@@ -5,6 +5,7 @@
 #include "combat/weapons/WeaponInHand.h"
 #include "entities/KindTable.h"
 #include "support/player/PlayersHands.h"
+#include "world/CharacterRelations.h"
 
 #include <gtest/gtest.h>
 #include <tuple>
@@ -223,7 +224,7 @@ TEST(HiddenThugs, ComeForThePlayerIfTheyAreHostile) {
     }
 }
 
-TEST_F(HiddenThugTest, WaitsUntilThePlayerHasLeftItsPlace) {
+TEST_F(HiddenThugTest, WaitsUntilThePlayerAndWhoFollowsHimHaveLeftItsPlace) {
     level.Play(1);
     const Vector3 away = player.position;
     const Vector3 leapingBesideIt = thug.position + Vector3{28, 0, 44};
@@ -235,6 +236,13 @@ TEST_F(HiddenThugTest, WaitsUntilThePlayerHasLeftItsPlace) {
         EXPECT_TRUE(thug.worldFlags & WorldFlag::Hidden);
     }
     player.position = away;
+    Character& companion = level.AddCharacter(thug.position);
+    companion.leader = &player;
+    companion.health = 100;
+    Relations().Register(companion);
+    level.Play(1);
+    EXPECT_TRUE(thug.worldFlags & WorldFlag::Hidden);
+    companion.position = away;
     level.Play(1);
     EXPECT_FALSE(thug.worldFlags & WorldFlag::Hidden);
 }

@@ -101,6 +101,7 @@ private:
     void FaceWalkTarget();
     void HideUntilTriggered();
     void ComeOut(Character* activator);
+    bool IsPlaceTaken();
 
     void ForgetWhoIsGone();
     void TrackFall();
@@ -110,6 +111,7 @@ private:
     void ComplainToPlayer();
 
     const std::span<const AnimationMove> moves;
+    float yieldsUntil = 0;       // to friends of the player, who stand where it is to come out
     int32_t seenLinkCount = 0;   // its linkCount when it last looked after its body
     float friendlyFireTime = -1; // when the player last hit it, who is on its side
     int32_t friendlyFireCount = 0;

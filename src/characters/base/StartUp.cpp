@@ -148,18 +148,30 @@ void Actor::ComeOut(Character* activator) {
 }
 
 // Near enough for their boxes to meet, also at a corner, or while he leaps.
-static bool StandsInPlaceOf(const Character& player, const Actor& hidden) {
+static bool StandsInPlaceOf(const Character& other, const Actor& hidden) {
     constexpr float elbowRoom = 33, tall = 72;
-    const Vector3 gap = player.position - hidden.position;
-    return std::hypot(gap.x, gap.y) < elbowRoom + hidden.boundsMax.x && std::fabs(gap.z) < tall;
+    const Vector3 gap = other.position - hidden.position;
+    return other.IsAlive() && std::hypot(gap.x, gap.y) < elbowRoom + hidden.boundsMax.x && std::fabs(gap.z) < tall;
+}
+
+// By the player or who follows him: they would be crushed. A companion may never leave, so that has an end.
+bool Actor::IsPlaceTaken() {
+    const Character* player = Player();
+    if (!player) return false;
+    if (StandsInPlaceOf(*player, *this)) {
+        yieldsUntil = 0; // who follows him leaves after him
+        return true;
+    }
+    return Level().levelTime < yieldsUntil && Relations().HasParticipant([&](const Character& other) {
+        return Follows(other, *player) && StandsInPlaceOf(other, *this);
+    });
 }
 
 void Actor::TriggeredSpawnThink() {
-    constexpr float patience = 0.5f;
-    const Character* player = Player();
-    const bool isInTheWay = player && player->IsAlive() && StandsInPlaceOf(*player, *this);
-    if (isInTheWay) return ScheduleThink<&Actor::TriggeredSpawnThink>(patience); // else he would be crushed
+    constexpr float pause = 0.5f, patience = 10;
     float now = Level().levelTime;
+    if (yieldsUntil == 0) yieldsUntil = now + patience; // anew after a load
+    if (IsPlaceTaken()) return ScheduleThink<&Actor::TriggeredSpawnThink>(pause);
     spawnOptions &= ~CharacterOption::WaitsForTrigger; // first: whoever dies in its place may use it
     position.z += 1;
     DropToFloor(*this);
