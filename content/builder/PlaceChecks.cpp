@@ -6,6 +6,7 @@
 #include "entities/BodySize.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
+#include "entities/MapKeys.h"
 #include "foundation/Numbers.h"
 #include "mapcompiler/MapSource.h"
 #include "sourcetext/SourceError.h"
@@ -63,8 +64,13 @@ std::vector<Vector3> CheckPlaces(const MapSource& source, MapData& map) {
     std::vector<Vector3> starts, people, hidden;
     std::string mistakes;
     for (const SourceEntity& entity : source.entities) {
-        if (&entity == &source.World() || !entity.brushes.empty()) continue;
         auto note = [&](const std::string& what) { AddMistake(mistakes, SourceError(entity.place, what)); };
+        try {
+            Entity(MapKeys(entity.keys));
+        } catch (const BadMapValue& mistake) { // the game would leave it out; keys of some kinds only it reads
+            note(mistake.what());
+        }
+        if (&entity == &source.World() || !entity.brushes.empty()) continue;
         const KindRow& row = *FindKindByName(*entity.Find("classname"));
         if (row.kind == Kinds::Glow) continue; // in the middle of its lamp
         if (world.ContentsFromNode(entity.origin, 0) & ContentFlag::Solid) {
