@@ -326,15 +326,17 @@ TEST_F(FlowTest, TheTitlesMusicEndsWithTheTitle) {
     EXPECT_FALSE(Sound().IsMusicPlaying());
 }
 
-TEST_F(FlowTest, AWeaponSavedWhileItIsPutAwayIsAwayAfterTheLoad) {
+TEST_F(FlowTest, AWeaponThatIsBeingPutAwayIsAwayAfterALoadAndAJourney) {
     Start("north_0");
-    PlayerBelongings& carried = Player()->Record().carried;
-    carried.weapon = carried.holsteredWeapon;
-    ASSERT_TRUE(carried.weapon && Flow().SaveToSlot("test"));
-    ASSERT_TRUE(Flow().LoadFromSlot("test"));
-    Travel();
-    EXPECT_EQ(Player()->Record().carried.weapon, nullptr);
-    EXPECT_TRUE(Player()->Record().carried.holsteredWeapon);
+    for (bool loads : {true, false}) {
+        PlayerBelongings& carried = Player()->Record().carried;
+        carried.weapon = carried.holsteredWeapon;
+        ASSERT_TRUE(carried.weapon && Flow().SaveToSlot("test"));
+        ASSERT_TRUE(loads ? Flow().LoadFromSlot("test") : Flow().GoToMap("north_1"));
+        Travel();
+        EXPECT_EQ(Player()->Record().carried.weapon, nullptr);
+        EXPECT_TRUE(Player()->Record().carried.holsteredWeapon);
+    }
 }
 
 TEST_F(FlowTest, ALoadThatFailsOnTheWayBringsTheGameBack) {

@@ -38,7 +38,9 @@ void SampleLightAnew(Entity& entity) {
 
 void PutAwayWeapon(PlayerRecord& record) {
     if (!record.carried.weapon) return;
-    record.carried.exitWeapon = std::exchange(record.carried.weapon, nullptr);
+    const bool wasPuttingItAway = record.carried.holsteredWeapon && !Level().KeepsWeaponsAway();
+    const ItemDef* weapon = std::exchange(record.carried.weapon, nullptr);
+    record.carried.exitWeapon = wasPuttingItAway ? nullptr : weapon;
     record.viewState.heldModel = nullptr;
     record.weaponState = WeaponState::None;
 }
