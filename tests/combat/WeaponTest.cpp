@@ -239,6 +239,14 @@ TEST_F(Pistols, TheQuietOneIsPutAwayWhileItComesUp) {
     EXPECT_FALSE(carried.weapon);
 }
 
+TEST_F(Pistols, AWornOutOneStaysGoneAfterALoadOrAJourney) {
+    Draw(ItemIndex::QuietPistol);
+    carried.inventory[ItemIndex::QuietPistol] = 0;
+    for (int i = 0; i < 20; ++i)
+        Think();
+    EXPECT_NE(carried.weapon, ItemTable::Find(ItemIndex::QuietPistol));
+}
+
 TEST(Projectiles, FlyOnAfterALoad) {
     KindLevel level({});
     PlayerEntity& player = level.Player();

@@ -90,7 +90,9 @@ void LetGo(HeldWeapon& held) {
 
 void Think(HeldWeapon& held) {
     ShowParts(held);
-    if (held.frame == held.weapon.fireLast && !held.Carries(ItemIndex::QuietPistol)) LetGo(held);
+    // Also when he travelled, or saved, while he threw it away.
+    const bool isAtEnd = held.frame == held.weapon.fireLast || held.State() == WeaponState::Activating;
+    if (isAtEnd && !held.Carries(ItemIndex::QuietPistol)) LetGo(held);
     else held.LoadWhenIdle();
     RunFrames(held);
     if (held.frame == Frame::Raised) Sound().Play(WeaponSound::RaiseSpare, &held.player);
