@@ -162,6 +162,7 @@ void PointFollowers(PlayerEntity& player, const Gaze& gaze) {
     TraceResult aim = gaze.Look(OrderReach, ContentMask::Shot);
     Character* target = aim.entity->AsActor();
     if (target && target->IsAlive() && target->side != player.side) {
+        if (player.orders.last.tone != Tone::Order) return; // he has called them back since, or loaded
         player.orders.pointedEnemy = target;
         Character* listener = nullptr;
         // Whoever could be sent to a door goes for an enemy, too.

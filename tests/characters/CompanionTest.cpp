@@ -276,6 +276,10 @@ TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
         for (Character* each : {&companion, static_cast<Character*>(&player)})
             each->orders.*order = true;
         UserCommand command;
+        player.orders.last.tone = Tone::Friendly;
+        Commands().Execute(player, command, CommandWord::Interact);
+        EXPECT_FALSE(companion.enemy);
+        player.orders.last.tone = Tone::Order;
         Commands().Execute(player, command, CommandWord::Interact);
         EXPECT_EQ(companion.enemy, &stranger);
         for (Character* each : {&companion, static_cast<Character*>(&player)})
