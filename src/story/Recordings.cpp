@@ -12,8 +12,8 @@ using enum CueSource;
 // clang-format off
 static const std::vector<CueList> Recordings{
     {"monks_hear_bell", Film, {{2.3f, FirstMonk}, {5.3f, SecondMonk}, {8.1f, FirstMonk}, {10.5f, SecondMonk},
-     {13.1f, SecondMonk}, {16.8f, FirstMonk}}, {}, StoryEvent::VaultKeyMentioned},
-    {"melt_the_bells", Film, {{0, Ild}, {1.9f, Ild}, {6, Traveller}, {7.4f, Traveller}}, {},
+     {13.1f, SecondMonk}, {16.8f, FirstMonk}}, StoryEvent::VaultKeyMentioned},
+    {"melt_the_bells", Film, {{0, Ild}, {1.9f, Ild}, {6, Traveller}, {7.4f, Traveller}},
      StoryEvent::BellsMentioned},
     {"clerks_lost_ledger", Film, {{0.4f, FirstClerk}, {4.4f, FirstClerk}, {7.5f, SecondClerk}}},
     {"at_customs_house", Film, {{0.8f, Traveller}}},
@@ -37,9 +37,9 @@ static const std::vector<CueList> Recordings{
     {"you_came_back", Film, {{0, Mirren}, {1.67f, Mirren}, {5.55f, Mirren}}},
     {"reactor_runs_alone", Emitter, {{6.6f, Kade}, {8.2f, Kade}, {10.1f, Kade}, {12.3f, Kade}, {14.6f, Kade}},
      StoryEvent::LastHallReached},
-    {"bells_are_copper", Emitter, {{8.5f, Traveller}, {11.9f, Traveller}}, {}, StoryEvent::BellsExplained},
+    {"bells_are_copper", Emitter, {{8.5f, Traveller}, {11.9f, Traveller}}, StoryEvent::BellsExplained},
     {"who_is_on_bridge", Emitter, {{0.2f, BridgeVoice}, {1.8f, GateVoice}}, StoryEvent::FilmOfDune},
-    {"last_page_is_yours", Emitter, {{0.1f, Voss}, {1.7f, Voss}, {5.2f, Voss}, {6.1f, Voss}}, {},
+    {"last_page_is_yours", Emitter, {{0.1f, Voss}, {1.7f, Voss}, {5.2f, Voss}, {6.1f, Voss}},
      StoryEvent::LastHallMentioned},
     {"at_your_valves", Emitter, {{0, Voss}, {2.2f, Voss}}},
     {"only_what_is_owed", Emitter, {{0, Voss}, {3.4f, Voss}}},

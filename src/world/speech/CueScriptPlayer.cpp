@@ -34,7 +34,7 @@ std::string CueList::TextKey(size_t line) const {
 }
 
 bool CueList::IsOfTheDead() const {
-    if (startEvent != StoryEvent::None || endEvent != StoryEvent::None) return false;
+    if (event != StoryEvent::None) return false;
     return std::ranges::any_of(cues, [](const Cue& cue) { return LiesDead(cue.speaker); });
 }
 
@@ -54,7 +54,7 @@ void CueScriptPlayer::Start(Entity& emitter, std::shared_ptr<SoundInstance> soun
     current = found;
     clock = 0;
     next = 0;
-    if (found->startEvent != StoryEvent::None) Story().OnStoryEvent(found->startEvent);
+    if (found->event != StoryEvent::None) Story().OnStoryEvent(found->event);
 }
 
 void CueScriptPlayer::Reset() {
@@ -79,7 +79,5 @@ void CueScriptPlayer::Advance(float seconds) {
                              .table = "CueScriptTexts",
                              .text = current->TextKey(next),
                              .colour = isPlayer ? SpeakerColour::Player : SpeakerColour::Friend});
-    if (++next < current->cues.size()) return;
-    StoryEvent event = std::exchange(current, nullptr)->endEvent;
-    if (event != StoryEvent::None) Story().OnStoryEvent(event);
+    if (++next == current->cues.size()) current = nullptr;
 }

@@ -24,7 +24,7 @@ struct CueList {
     std::string_view recording; // without its folder
     CueSource source;           // played by anything else it has no lines
     std::vector<Cue> cues;
-    StoryEvent startEvent{}, endEvent{};
+    StoryEvent event{}; // told as it begins, since saves forget what is being said
 
     // What a line is called in CueScriptTexts.
     std::string TextKey(size_t line) const;
@@ -33,7 +33,7 @@ struct CueList {
 };
 std::span<const CueList> AllCueLists(); // story/Recordings.cpp
 
-// Shows the lines of a long recording at their times. Some recordings also bring the story on when they begin or end.
+// Shows the lines of a long recording at their times. Some recordings also bring the story on.
 class CueScriptPlayer {
 public:
     // Some recordings belong to camera points, the others to sound emitters; played by anything else they have no
