@@ -54,11 +54,10 @@ void DuneChapter::PointAt(const Entity& target) {
 }
 
 void DuneChapter::WalkToGoal(Character& character) {
-    if (!HasArrived(character)) return;
-    if (character.person == Person::Yusra) StartRole(character, MoveRole::StoryCrouch);
-    if (character.person != Person::Farid) return;
-    character.walk.target = nullptr;
-    UseByLabel("escort_arrival", character);
+    const bool isFarid = character.person == Person::Farid;
+    if (!HasArrived(character) || (!isFarid && character.person != Person::Yusra)) return;
+    character.walk.target = nullptr; // or she would turn to it, and leave the lock alone
+    if (isFarid) UseByLabel("escort_arrival", character);
     StartRole(character, MoveRole::StoryCrouch);
 }
 
