@@ -26,7 +26,7 @@ void Actor::ForgetWhoIsGone() {
 }
 
 void Actor::TrackFall() {
-    constexpr float newFall = 0.1f;
+    constexpr float newFall = 0.15f; // more than from one think to the next
     float now = Level().levelTime;
     if (standingOn) {
         lastGroundedTime = now;
