@@ -13,6 +13,7 @@ using namespace Saying;
 
 namespace {
 
+// What isn't listed nobody says there.
 using CategoryPair = std::array<int32_t, 2>;
 
 constexpr CategoryPair PlainVoices[] = {{Greeting, FjordGreeting},
@@ -30,7 +31,9 @@ constexpr CategoryPair PlainVoices[] = {{Greeting, FjordGreeting},
                                         {Challenge, FjordChallenge},
                                         {WeaponWarning, FjordWeaponWarning},
                                         {Pain, FjordPain},
-                                        {Strike, FjordStrike}};
+                                        {Strike, FjordStrike},
+                                        {Plea, Plea},
+                                        {Ultimatum, Ultimatum}};
 constexpr CategoryPair RoughVoices[] = {{Challenge, FjordChallenge},
                                         {RoughGreeting, FjordRoughGreeting},
                                         {RoughSecondGreeting, FjordRoughSecondGreeting},
@@ -44,7 +47,9 @@ constexpr CategoryPair RoughVoices[] = {{Challenge, FjordChallenge},
                                         {RoughChallenge, FjordRoughChallenge},
                                         {RoughWarning, FjordRoughWarning},
                                         {RoughPain, FjordRoughPain},
-                                        {RoughStrike, FjordRoughStrike}};
+                                        {RoughStrike, FjordRoughStrike},
+                                        {Plea, Plea},
+                                        {Ultimatum, Ultimatum}};
 
 template <size_t N> int32_t Translate(const CategoryPair (&pairs)[N], int32_t category) {
     const auto* found = std::ranges::find(pairs, category, [](const CategoryPair& pair) { return pair[0]; });
