@@ -13,6 +13,7 @@
 #include "story/StoryProgress.h"
 #include "world/CharacterRelations.h"
 #include "world/physics/Pose.h"
+#include "world/sound/SoundInstance.h"
 #include "world/speech/VoiceLineBank.h"
 
 StoryTalk::StoryTalk(Character& speaker, Character& listener)
@@ -52,6 +53,7 @@ void StoryTalk::Forget(int32_t flags) const {
 
 bool StoryTalk::SayOnce(int32_t flag, const Lines& lines) const {
     if (Has(flag)) return false;
+    if (speaker.sounds.voice) speaker.sounds.voice->Stop(); // who is asked on at once skips nothing
     Say(lines);
     Set(flag);
     return true;
