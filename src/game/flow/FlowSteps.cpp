@@ -255,8 +255,10 @@ void GameFlowController::PutPlayerBack() {
     Relations().Register(*player);
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);
+    // With enough breath to come up, or a game saved while he drowned would be a dying man's.
+    player->vitals.airUntil =
+        Level().levelTime + std::clamp(loadingSave->player.airLeft, Vitals::AirSupply / 2, Vitals::AirSupply);
     // Saves don't tell how he stood: the first command straightens him up where there is room.
-    player->vitals.airUntil = Level().levelTime + std::min(loadingSave->player.airLeft, Vitals::AirSupply);
     player->Record().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     player->BeginView();
 }
