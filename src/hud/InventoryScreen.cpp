@@ -60,10 +60,8 @@ void InventoryScreen::SetOpen(bool open) {
     if (isOpen) portrait.Load();
     const bool usesGamepad = Input().UsesGamepad();
     selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);
-    if (!usesGamepad) {
-        const bool isFree = isOpen || Input().isMenuOpen() || (HasLevel() && Level().isShop);
-        engine::Screen::ShowCursor(isFree, !isFree);
-    }
+    const bool isFree = isOpen || Input().isMenuOpen() || (HasLevel() && Level().isShop);
+    engine::Screen::ShowCursor(isFree && !usesGamepad, !isFree);
     if (!isOpen) return;
     selectedEntry = -1;
     const auto entries = Progress().Journal();

@@ -4,6 +4,7 @@
 #include "combat/damage/DamageTypes.h"
 #include "combat/items/ItemTable.h"
 #include "engine/input/WrittenInput.h"
+#include "engine/Screen.h"
 #include "engine/Time.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -141,6 +142,15 @@ TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {
     EXPECT_FALSE(Hud().inventoryScreen.IsOpen() || Ui().IsMenuOpen());
     Press("escape");
     EXPECT_TRUE(Ui().IsMenuOpen());
+}
+
+TEST_F(PlayedHudTest, ThePointerGoesWithTheJournalWhicheverDeviceClosesIt) {
+    Press("j");
+    EXPECT_TRUE(engine::Screen::CursorVisible());
+    Hold("gamepad/rightShoulder", 0.05f);
+    Press("w");
+    EXPECT_FALSE(Hud().inventoryScreen.IsOpen() || engine::Screen::CursorVisible());
+    EXPECT_TRUE(engine::Screen::CursorLocked());
 }
 
 TEST_F(PlayedHudTest, AScreenshotLeavesTheHudAsItWas) {
