@@ -183,6 +183,15 @@ TEST_F(MenuTest, TheTriggersGoThroughTheTabs) {
     EXPECT_TRUE(isSelected("ACTION_MOVEFORWARD"));
     Press(*gamepad.Find("leftTrigger"));
     EXPECT_TRUE(isSelected("MOUSE_SENSITIVITY"));
+    Press(*gamepad.Find("rightTrigger"));
+    Ui().CloseAll();
+    Settings().applied.general.uiScale = 1.3f; // the foot is near
+    Ui().OpenPage(UiPage::KeyboardControls);
+    Frame();
+    EXPECT_TRUE(isSelected("MOUSE_SENSITIVITY"));
+    for (const char* key : {"upArrow", "rightArrow", "enter", "downArrow"})
+        Press(key);
+    EXPECT_TRUE(isSelected("ACTION_MOVEFORWARD"));
 }
 
 TEST_F(MenuTest, ARowWaitsForItsNewKey) {

@@ -150,7 +150,7 @@ void MenuPage::OnOpen() {
 void MenuPage::SelectFirst() {
     selection.Select(nullptr);
     for (MenuRow& row : rows)
-        if (engine::Selection::CanSelect(row.control.get()) && !row.isHidden && row.tab == tabIndex)
+        if (row.control && row.control->isInteractable && !row.isHidden && row.tab == tabIndex)
             return selection.Select(row.control.get());
 }
 
@@ -233,13 +233,13 @@ void MenuPage::Update(const engine::UiInput& input, Rect canvas) {
         LayOut(canvas);
         SelectFirst();
     }
-    const bool stepsToNextRow = input.moveY > 0 && IsAboveAnotherRow(); // though the foot may be nearer
-    const std::vector<engine::Control*> controls = Controls(!stepsToNextRow);
-    const auto first = std::ranges::find_if(controls, engine::Selection::CanSelect);
     const auto isHeader = [this](const engine::Control* control) {
         return std::ranges::any_of(tabs, [control](const Tab& tab) { return tab.header.get() == control; });
     };
     const bool wasHeader = isHeader(selection.Selected());
+    const bool stepsToNextRow = input.moveY > 0 && (wasHeader || IsAboveAnotherRow()); // though the foot may be nearer
+    const std::vector<engine::Control*> controls = Controls(!stepsToNextRow);
+    const auto first = std::ranges::find_if(controls, engine::Selection::CanSelect);
     selection.Update(input, controls, first == controls.end() ? nullptr : *first);
     // from the rows up to the tab that they stand on
     if (input.moveY != 0 && !wasHeader && isHeader(selection.Selected())) selection.Select(tabs[tabIndex].header.get());
