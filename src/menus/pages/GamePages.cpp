@@ -84,6 +84,7 @@ InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
         loadItems[i] = &AddButton(loadKeys[i], [save = SaveNames::All[i]] {
             if (save == SaveNames::Quick) return void(Flow().LoadFromSlot(save));
             Ui().dialog.Show("ASK_GO_BACK", "YES", "NO", [save] { Flow().LoadFromSlot(save); }); // may be hours ago
+            Ui().dialog.BeginWithNo();
         });
     AddButton("OPTIONS", Opens(UiPage::Options));
     if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
