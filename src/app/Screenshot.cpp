@@ -30,5 +30,5 @@ engine::Routine TakeScreenshot() {
         LogError("no screenshot: {}", error.what());
     }
     co_await engine::NextFrame{};
-    Hud().SetHidden(wasHidden);
+    if (!wasHidden) Hud().SetHidden(false);
 }
