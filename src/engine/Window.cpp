@@ -39,6 +39,7 @@ std::unique_ptr<Window> Window::Open(int width, int height) {
     }
     SDL_SetWindowMinimumSize(window, 320, 200); // one that is closed smaller would be found as small again
     SDL_ShowCursor(SDL_DISABLE);
+    SDL_StopTextInput(); // else input methods keep the letters that one walks with
     return std::unique_ptr<Window>(new Window(window));
 }
 
@@ -81,6 +82,7 @@ void Window::KeepPlaceIn(const std::string& file) {
           left.chosenHeight))
         return;
     const SDL_Point titleBar{left.x + left.width / 2, left.y};
+    SDL_PumpEvents(); // tells of the window's frame: else it would stand lower at each start
     for (int display = 0; display < SDL_GetNumVideoDisplays(); ++display) {
         SDL_Rect bounds;
         if (SDL_GetDisplayBounds(display, &bounds) != 0 || !SDL_PointInRect(&titleBar, &bounds)) continue;
@@ -102,9 +104,25 @@ void Window::WritePlace() {
                              << place.chosenWidth << ' ' << place.chosenHeight << '\n';
 }
 
+// This one may be smaller than the last one was.
+void Window::KeepOnScreen() {
+    int top = 0, left = 0, bottom = 0, right = 0;
+    SDL_Rect room;
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    if (SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &room) != 0) return;
+    place.width = std::min(place.width, room.w - left - right);
+    place.height = std::min(place.height, room.h - top - bottom);
+    int x = 0, y = 0;
+    SDL_GetWindowPosition(window, &x, &y);
+    const int lastX = room.x + room.w - right - place.width, lastY = room.y + room.h - bottom - place.height;
+    const int seenX = std::min(x, lastX), seenY = std::clamp(y, std::min(room.y + top, lastY), lastY);
+    if (x != seenX || y != seenY) SDL_SetWindowPosition(window, seenX, seenY);
+}
+
 void Window::SetSize(int width, int height, bool fullScreen) {
     if (!fullScreen) SDL_SetWindowFullscreen(window, 0);
     if (width != place.chosenWidth || height != place.chosenHeight) place = {0, 0, width, height, width, height};
+    KeepOnScreen();
     SDL_SetWindowSize(window, place.width, place.height);
     if (fullScreen) SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }

@@ -48,6 +48,7 @@ public:
 private:
     explicit Window(SDL_Window* window) : window(window) {}
     void WritePlace();
+    void KeepOnScreen();
 
     struct Place {
         int x = 0, y = 0, width = 0, height = 0;
