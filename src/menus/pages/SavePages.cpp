@@ -14,6 +14,7 @@
 #include <fmt/format.h>
 
 SaveSlotListPage::SaveSlotListPage() : MenuPage("SAVE_SLOTS") {
+    hasLongLines = true;
     for (int32_t slot : Slots)
         slotItems[slot - 1] = &AddButton("", [this, slot] { OnSlotChosen(slot); });
 }
@@ -60,7 +61,7 @@ void SaveSlotListPage::PrepareNewGame(int32_t slot) {
 }
 
 SaveSlotPage::SaveSlotPage() : MenuPage("LOAD_GAME") {
-    leavesWithItsOpener = true;
+    leavesWithItsOpener = hasLongLines = true;
     for (size_t i = 0; i < saveItems.size(); ++i)
         saveItems[i] = &AddButton("", [this, i] { Load(SaveNames::All[i]); });
 }

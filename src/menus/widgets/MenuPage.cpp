@@ -258,7 +258,8 @@ void MenuPage::ScrollToSelection() {
 void MenuPage::DrawBackdrop(Painter& painter) const {
     constexpr Colour dark{0, 0, 0, 0.82f}, dusky{0, 0, 0, 0.4f}, clear{0, 0, 0, 0};
     const Rect canvas = painter.Canvas(), column = UiStyle::ColumnOf(canvas);
-    const bool isWide = std::ranges::any_of(rows, [](const MenuRow& row) { return !row.captionKey.empty(); });
+    const bool isWide =
+        hasLongLines || std::ranges::any_of(rows, [](const MenuRow& row) { return !row.captionKey.empty(); });
     const float edge = (column.x + (isWide ? column.width : ButtonWidth * 0.4f)) / canvas.width;
     const float end = std::min(edge + (isWide ? 0.22f : 0.36f), 1.0f), middle = (edge + end) / 2;
     painter.Fill(canvas.Part(0, 0, edge, 1), dark);

@@ -51,6 +51,7 @@ public:
 
     // A step on the way from the page that opened it: whoever goes back leaves both.
     bool leavesWithItsOpener = false;
+    bool hasLongLines = false; // then it is dark behind them, too
 
     const std::vector<MenuRow>& Rows() const { return rows; }
     engine::Selection& GetSelection() { return selection; }
