@@ -23,7 +23,8 @@ struct Street {
                      {.kind = Kinds::Bystander, .origin = {0, 150, 30}},
                      {.kind = Kinds::Bruiser, .keys = {{"side", "1"}}, .origin = {-150, 150, 30}},
                      {.kind = Kinds::Scout, .keys = {{"side", "2"}}, .origin = {-400, 400, 30}},
-                     {.kind = Kinds::ExplosionPoint, .keys = {{"damage", "70"}}, .origin = {-400, 0, 30}}}};
+                     {.kind = Kinds::ExplosionPoint, .keys = {{"damage", "70"}}, .origin = {-400, 0, 30}},
+                     {.kind = Kinds::EffectBurst, .keys = {{"damage", "70"}}, .origin = {-400, 0, 30}}}};
     PlayerEntity& player = level.PlacePlayer({200, 0, 25}, ItemIndex::Pistol);
     Character& townsman = *level.FindCharacter(Kinds::Thug);
     Character& onlooker = *level.FindCharacter(Kinds::Bystander);
@@ -50,8 +51,9 @@ struct Street {
     }
     // As a lever does that he pulls.
     void BlowUp() {
-        for (const Character* near : {&townsman, &hiredMan}) {
-            Entity& charge = *level.Find(Kinds::ExplosionPoint);
+        for (const auto& [near, kind] :
+             {std::pair{&townsman, Kinds::ExplosionPoint}, {&hiredMan, Kinds::EffectBurst}}) {
+            Entity& charge = *level.Find(kind);
             charge.position = near->position + Vector3{30, 0, 0};
             charge.Use(nullptr, &player);
         }

@@ -175,7 +175,8 @@ bool LoseHealth(Entity& target, float taken) {
 // What the story blows up is no attack on friends or townspeople, though the player's lever has set it off.
 bool IsStaged(const Entity& target, const Hit& hit) {
     const Character* person = target.AsActor();
-    return person && person->side <= Side::Player && hit.inflictor && hit.inflictor->kindId == Kinds::ExplosionPoint;
+    const int32_t thing = hit.inflictor ? hit.inflictor->kindId : 0;
+    return person && person->side <= Side::Player && (thing == Kinds::ExplosionPoint || thing == Kinds::EffectBurst);
 }
 
 // Nobody to blame, or somebody who is gone: the world did it.
