@@ -131,7 +131,7 @@ bool ApproachStep::WaitForLeader() {
         enemy && HasBlade(character) && Distance(character.position, enemy->position) <= Character::StrikeReach;
     bool isAtMarker = Distance(character.position, marker->position) < WaitingArea;
     bool isCalm = now - painTime > character.vitals.painUntil;
-    if (strikes || !isAtMarker || !isCalm || character.hunt.takesCover) return false;
+    if (strikes || !isAtMarker || !isCalm || character.hunt.takesCover || IsMakingWay(character)) return false;
     RestartRole(character, MoveRole::Stand);
     Pause(1);
     return true;
@@ -203,8 +203,7 @@ ApproachStep::Next ApproachStep::FollowLeader() {
 void ApproachStep::ApplyUrgentTargets() {
     constexpr float usualStopDistance = 128;
     Entity* goal = character.walk.target;
-    const bool makesWay = goal && goal->kindId == Kinds::PlaceAside && !character.enemy; // also who follows somebody
-    if (goal && (!target || makesWay || character.walk.isErrand)) {
+    if (goal && (!target || IsMakingWay(character) || character.walk.isErrand)) {
         bool isVolume = goal->collisionKind == CollisionKind::Trigger;
         float stop = goal->asGoal.nearEnough != 0 ? goal->asGoal.nearEnough : usualStopDistance;
         SetTarget(goal, TargetCode::WalkTarget, isVolume ? 0 : stop);

@@ -30,10 +30,16 @@ const Entity* RideOf(const Entity& entity) {
     return ground && ground->answersUse ? ground : nullptr;
 }
 
+bool IsMakingWay(const Character& character) {
+    const Entity* goal = character.walk.target;
+    return goal && goal->kindId == PlaceAside::Kind && !character.enemy;
+}
+
 bool BelongsAtMarker(const Character& character) {
     const Entity* hunted = character.hunt.whom;
     const bool isFree = !character.hunt.takesCover || !hunted || hunted->IsActor();
-    return character.orders.isToWait && !character.enemy && character.orders.waitMarker && isFree;
+    return character.orders.isToWait && !character.enemy && character.orders.waitMarker && isFree &&
+           !IsMakingWay(character);
 }
 
 bool IsAtPost(const Character& character) {

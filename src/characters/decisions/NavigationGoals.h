@@ -55,6 +55,8 @@ EntityRef PointAt(Vector3 position);
 bool IsOnRound(const Character& character);
 // The lift it stands on, or whatever else somebody sets going.
 const Entity* RideOf(const Entity& entity);
+// A step aside for somebody, or out of danger.
+bool IsMakingWay(const Character& character);
 // It was told to wait by its marker, and nothing keeps it from there.
 bool BelongsAtMarker(const Character& character);
 // No farther from its post than that allows.
