@@ -238,6 +238,19 @@ TEST_F(CompanionTest, ShootsPastThePlayerWithoutHurtingHim) {
     }
 }
 
+TEST_F(CompanionTest, IsSparedByThePlayersWeaponInOnePlaceWithHim) {
+    const Entity& ahead = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "2"}}, .origin = {0, 70, 30}});
+    for (float apart : {0.0f, 20.0f, 40.0f}) {
+        const float health = companion.health, healthAhead = ahead.health;
+        player.position = companion.position - Vector3{0, apart, 0};
+        Collision().LinkEntity(player);
+        Shots().FireBullet(player, player.position + Vector3{0, 12, 10}, {0, 1, 0}, {.damage = 5});
+        Shots().StrikeAhead(player, player.position + Vector3{0, 12, 10}, {0, 1, 0}, 5, 0, DamageCause::MeleeStrike);
+        EXPECT_EQ(companion.health < health, apart == 40);
+        EXPECT_EQ(ahead.health < healthAhead, apart < 40);
+    }
+}
+
 TEST_F(CompanionTest, CriesLikeAnEnemyWhenItFightsThePlayer) {
     companion.leader = nullptr;
     player.health = 10000;
@@ -292,13 +305,21 @@ TEST_F(CompanionTest, AttacksWhomThePlayerPointsAt) {
     EXPECT_LT(stranger.health, 100);
 }
 
-TEST_F(CompanionTest, MakesWayForOthers) {
+TEST_F(CompanionTest, MakesWayForOthersAlsoWhereItWaits) {
     const Entity& passer = *level.Spawn({.kind = Kinds::Thug, .keys = {{"side", "1"}}, .origin = {-100, 0, 30}});
     level.RunSeconds(0.5f);
     const Vector3 before = companion.position;
-    MakeWay(companion, passer);
-    level.RunSeconds(1);
-    EXPECT_GT(Distance(companion.position, before), 24);
+    for (bool waits : {false, true}) {
+        companion.position = before;
+        Collision().LinkEntity(companion);
+        companion.orders.isToWait = waits;
+        companion.orders.waitMarker = World().Create<WaitMarker>();
+        companion.orders.waitMarker->position = before;
+        MakeWay(companion, passer);
+        level.RunSeconds(1);
+        EXPECT_GT(Distance(companion.position, before), 24);
+        level.RunSeconds(3);
+    }
 }
 
 TEST_F(CompanionTest, MakesWayOnItsRoundAndGoesOn) {

@@ -38,11 +38,11 @@ bool MeetLiquid(const Shot& shot) {
 // Finds what the blow meets; true when that is a liquid.
 bool TraceBlow(Shot& shot) {
     Entity& shooter = shot.shooter;
-    shot.trace = Collision().Trace(shooter.position, shot.start, &shooter, ContentMask::Shot);
+    shot.trace = TraceShot(shooter, shooter.position, shot.start, ContentMask::Shot);
     if (shot.trace.fraction < 1) return false; // between the shooter and where the blow begins
     int32_t mask = ContentMask::ShotAndLiquid;
     if (Collision().PointContents(shot.start) & ContentFlag::Liquids) mask &= ~ContentFlag::Liquids;
-    shot.trace = Collision().Trace(shot.start, shot.end, &shooter, mask);
+    shot.trace = TraceShot(shooter, shot.start, shot.end, mask);
     PlayerCharacter* player = shot.trace.entity->AsPlayer();
     if (player && shot.cause != DamageCause::Bite) KickView(*player, shooter, shot.damage);
     return MeetLiquid(shot);

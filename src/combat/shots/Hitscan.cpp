@@ -48,16 +48,16 @@ void RingSurface(const Shot& shot) {
     if (impact) impact->SetVolume(0.35f);
 }
 
-// A friend shoots past the player, also when the two stand in one place.
-TraceResult TraceShot(const Entity& shooter, Vector3 from, Vector3 to, int32_t mask) {
-    const TraceResult met = Collision().Trace(from, to, &shooter, mask);
+// The two pass through each other.
+bool StandInOnePlace(const Entity& player, const Entity& companion) {
+    return Length(Vector2(companion.position - player.position)) < player.boundsMax.x + companion.boundsMax.x;
+}
+
+// A friend's weapon spares the player, and his spares who follows him while they stand in one place.
+bool Spares(const Entity& shooter, const Entity& met) {
+    if (shooter.isPlayer) return Follows(met, shooter) && StandInOnePlace(shooter, met);
     const Character* person = shooter.AsActor();
-    const bool isFriend =
-        person && met.entity->isPlayer && person->side == met.entity->side && person->enemy != met.entity;
-    if (!isFriend) return met;
-    LetThrough player;
-    player.Add(*met.entity);
-    return Collision().Trace(from, to, &shooter, mask);
+    return person && met.isPlayer && person->side == met.side && person->enemy != &met;
 }
 
 // Most shots go on behind grates, curtains and the like, once.
@@ -106,6 +106,14 @@ constinit const ShotStyle ShotStyle::CharacterRight{25, 7.5f, 6, PistolFire, 0.2
 constinit const ShotStyle ShotStyle::CharacterPellets{30, 3.5f, 3, PelletFire, 0.25f, 0.75f, TracerLook::ShortLine};
 constinit const ShotStyle ShotStyle::CharacterRapid{38, -9.5f, 9.5f, RapidFire, 0.5f, 0.5f, TracerLook::FastStreak};
 constinit const ShotStyle ShotStyle::CharacterAimed{40, 0, 12.5f, RifleFire, 0.3f, 1, TracerLook::Line};
+
+TraceResult TraceShot(const Entity& shooter, Vector3 from, Vector3 to, int32_t mask) {
+    LetThrough spared;
+    for (;;) {
+        const TraceResult met = Collision().Trace(from, to, &shooter, mask);
+        if (!Spares(shooter, *met.entity) || !spared.Add(*met.entity)) return met;
+    }
+}
 
 int32_t StruckSurface(const TraceResult& trace) {
     bool hasOwn = trace.entity->worldFlags & WorldFlag::OwnSurface;

@@ -30,6 +30,9 @@ struct Shot {
     Hit HitAt(Vector3 point, Vector3 normal) const;
 };
 
+// What a shot or a blow meets first. It goes past whom the shooter's weapon spares.
+TraceResult TraceShot(const Entity& shooter, Vector3 from, Vector3 to, int32_t mask);
+
 // Follows the line of a shot at a character into the box that it struck, where the parts of the body decide. Deals the
 // damage, to that character or to what stands behind it.
 enum class PartResult {
