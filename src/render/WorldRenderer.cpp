@@ -2,7 +2,10 @@
 
 #include "assets/map/MapReader.h"
 #include "assets/settings/DisplaySettings.h"
+#include "assets/TextureManager.h"
 #include "engine/drawing/Graphics.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
 #include "engine/drawing/Preparation.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/Screen.h"
@@ -14,6 +17,7 @@
 #include "foundation/GameMath.h"
 #include "render/effects/EffectsManager.h"
 #include "render/ShaderProperties.h"
+#include "render/shaders/EffectShaders.h"
 #include "render/world/FloorLight.h"
 #include "render/world/GrainTexture.h"
 #include "render/world/MaterialSet.h"
@@ -125,15 +129,49 @@ void WorldRenderer::Render(const PlayerCharacter& player, float fraction) {
     PicturePasses::DrawToScreen(frame, player);
 }
 
+static void DrawNothing(const engine::Material& material, int pass) {
+    constexpr engine::IndexRange noPart[] = {{0, 0}};
+    Graphics::DrawMesh(material, pass, engine::Mesh(), noPart);
+}
+
+// Of what comes into sight later. The first shot of a fight needs many at once, and would be felt if they had to be
+// built then.
+static void BuildPrograms(int32_t style) {
+    using namespace EffectShaders;
+    using namespace WorldShaders;
+    for (const engine::Shader* shader :
+         {&particles, &marks, &tracers, &trails, &muzzleFlash, &stream, &pointLight, &spotlight, &heldWeapon,
+          &surfaces[style], &opaqueLiquids, &translucentSurfaces, &staticModels, &animatedModels,
+          &translucentStaticModels})
+        for (const engine::ShaderPass& pass : shader->passes)
+            DrawNothing(engine::Material(*shader), pass.number);
+}
+
+// Large ones, of explosions and of people who are hurt. Without a graphics card they would take memory from the game.
+static void DrawPicturesOfFights(int32_t style) {
+    if (Graphics::Device()->IsSoftware()) return;
+    engine::Material material(EffectShaders::particles);
+    const auto draw = [&](const TexturePair& picture) {
+        material.SetTexture(ShaderProperty::MainTexture, picture[style]);
+        DrawNothing(material, EffectShaders::SpritePass::Over);
+    };
+    for (const char* name : {"blast", "fire", "smoke", "view_flames"})
+        draw(Textures().effectTextures.Get(name));
+    for (int32_t i = 0; const EntityTextureEntry* outfit = Textures().entityTextures.Get(i); ++i)
+        std::ranges::for_each(outfit->pairs, draw);
+}
+
 // By drawing all of it once for nobody.
 void WorldRenderer::PrepareLevel(const PlayerCharacter& player) {
     constexpr Vector3 outside{1e6f, 1e6f, 1e6f};
     if (!Graphics::Device()) return;
+    BuildPrograms(DisplayOptions().visualStyle);
     engine::Preparation preparation;
     SetUpFrame(player, 1);
     mainView.SeeAllAround();
     shown.Find(*frame.map, outside);
     DrawFrame(player);
+    DrawPicturesOfFights(frame.view.style);
     shown.Clear();
     preparation.Finish();
 }
