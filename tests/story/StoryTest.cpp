@@ -436,6 +436,17 @@ TEST(Story, StenHearsWhatIsSaidWhileHeSpeaks) {
     EXPECT_EQ(stage.carried.inventory[ItemIndex::BrassKey], 1);
 }
 
+TEST(Story, NobodyPaysForAKeyThatHeHas) {
+    StoryStage stage(6, Person::Sten, Kinds::Bruiser);
+    stage.carried.money = 50;
+    stage.carried.inventory[ItemIndex::BrassKey] = 1;
+    stage.Greet();
+    stage.Greet(); // the offer
+    stage.Agree();
+    stage.Greet();
+    EXPECT_EQ(stage.carried.money, 50);
+}
+
 // Whom it hasn't to do with doesn't hear it: he is behind many walls.
 TEST(Story, AShotBringsTheGuardsOfThePrisoners) {
     StoryStage stage(6, Person::Jute, Kinds::Scout);

@@ -54,7 +54,8 @@ void OfferKey(const StoryTalk& talk) {
 TalkAnswer BuyBrassKey(const PlayerWords& words, TalkAnswer answer) {
     if (answer == TalkAnswer::None) return answer;
     bool canPay = Player()->Record().carried.money >= KeyPrice;
-    if (answer == TalkAnswer::No || words.Has(FjordFlag::BoughtBrassKey) || !canPay)
+    bool hasOne = words.HasItem(ItemIndex::BrassKey); // and can carry no other
+    if (answer == TalkAnswer::No || words.Has(FjordFlag::BoughtBrassKey) || hasOne || !canPay)
         return words.Refuse(PlayerBuysNothing);
     words.ShowYes();
     words.Say(PlayerPaysFifty);
