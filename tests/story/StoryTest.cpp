@@ -381,12 +381,13 @@ TEST(Story, DoorOpensWhenNobodyIsLeftWhoCould) {
     constexpr int32_t bothDied = BirchFlag::HoltDied | BirchFlag::BrayDied;
     Story().SetStoryFlag(BirchFlag::HoltDied);
     Story().SetStoryFlag(BirchFlag::BrayDied);
+    Story().SetStoryFlag(BirchFlag::PaidGuide);
     Story().Now().Meet(stage.speaker, stage.player, relation);
     EXPECT_EQ(stage.player.storyFlags & bothDied, bothDied);
     Entity* door = stage.level.Find(Kinds::TurningDoor);
     door->label = "both_dead";
     Story().Now().Meet(stage.speaker, stage.player, relation);
-    EXPECT_EQ(stage.player.storyFlags, 0);
+    EXPECT_EQ(stage.player.storyFlags, BirchFlag::PaidGuide); // his door stays open, too
 }
 
 TEST(Story, ForemanThreatensWhoeverSaysNothingAndThenFights) {

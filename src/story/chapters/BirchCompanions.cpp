@@ -153,5 +153,5 @@ void BirchChapter::OpenWithoutOpeners() {
     if (!World().FindByLabel("both_dead")) return;
     UseByLabel("both_dead", player);
     UnlockedAchievements().UnlockAchievement(Achievement::BothOpenersLost);
-    player.storyFlags = 0;
+    player.storyFlags &= BirchFlag::PaidGuide; // whose door stays open
 }
