@@ -1,5 +1,6 @@
 #include "hud/HintText.h"
 
+#include "assets/settings/GeneralSettings.h"
 #include "combat/items/ItemDef.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -59,6 +60,7 @@ std::string HintText(std::string_view key, bool tellsAll) {
     ReplaceAll(text, more, ". ");
     TellToDraw(text, PlayerAction::Weapon1, "{draw_pipe}", "DRAW_PIPE");
     TellToDraw(text, PlayerAction::Weapon2, "{draw_pistol}", "DRAW_PISTOL");
+    if (!GeneralOptions().alwaysRun) ReplaceAll(text, "{walk}  ", ""); // he walks anyway, and that key lets him run
     for (const Control& control : Controls)
         if (const std::string place = fmt::format("{{{}}}", control.word); text.find(place) != text.npos)
             ReplaceAll(text, place, ControlSigns(Input().Button(ActionOnDevice(control.action))));

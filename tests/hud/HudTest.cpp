@@ -355,6 +355,9 @@ TEST_F(HudTest, AHintSpeaksOfTheDeviceInUse) {
     EXPECT_TRUE(hud.hints.Lines().empty()) << "he has a button for neither";
     use(engine::InputSystem::Keyboard(), "w");
     EXPECT_TRUE(says("SAVE_REMINDER", "F5"));
+    EXPECT_TRUE(says("HINT_SNEAK", "Left Shift"));
+    Settings().applied.general.alwaysRun = false; // then that key lets him run
+    EXPECT_FALSE(says("HINT_SNEAK", "Left Shift"));
 }
 
 TEST(Hints, NobodyPutsAwayTheWeaponThatHeNeeds) {
