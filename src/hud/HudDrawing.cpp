@@ -99,8 +99,10 @@ Rect HudController::RoomForSubtitles(Rect canvas) const {
 static void DrawPrompt(Painter& painter, const std::string& prompt, float alpha) {
     constexpr float usualPlace = 0.65f; // a part of the canvas's height
     const Rect canvas = painter.Canvas();
-    const engine::TextStyle style = UiStyle::OverGame(IsInShop() ? UiStyle::SmallText : UiStyle::Text,
-                                                      Colour::White.WithAlpha(alpha), TextAlign::Centre);
+    engine::TextStyle style = UiStyle::OverGame(IsInShop() ? UiStyle::SmallText : UiStyle::Text,
+                                                Colour::White.WithAlpha(alpha), TextAlign::Centre);
+    const float widest = canvas.width - UiStyle::Margin; // long names of keys need more
+    style.size *= std::min(1.0f, widest / painter.Measure(prompt, style).x);
     const Vector2 size = painter.Measure(prompt, style);
     const Rect plate = IsInShop() ? Rect{0, canvas.Bottom() - UiStyle::Margin, canvas.width, UiStyle::Margin}
                                   : Rect::Around({canvas.Centre().x, canvas.height * usualPlace + size.y / 2},
