@@ -88,6 +88,7 @@ void PlayerEntity::BeginLevel() {
     record.taken = {};
     record.said = {};
     record.nextWeaponThink = now + 0.1f;
+    record.respawnTime = 0;
     vitals.airUntil = now + Vitals::AirSupply;
     orders.last.time = now;
     burning.time = voice.spokeUntil = vitals.painUntil = vitals.liquidHurtsAgainAt = footsteps.lastTime = 0;

@@ -191,6 +191,12 @@ TEST_F(PlayerInLevel, DiesOnceAndLosesEverything) {
     EXPECT_EQ(player.frame, lying);
 }
 
+TEST_F(PlayerInLevel, WhoDiesAsHeLeavesGoesOnByAKeyInTheNextMap) {
+    player.Die({});
+    player.BeginLevel();
+    EXPECT_LE(record.respawnTime, Level().levelTime);
+}
+
 // What a player does for ten seconds, as a row of keys, gives the same way at every frame rate.
 TEST_F(PlayerInLevel, WalksTheSameWayAtEveryFrameRate) {
     struct Event {
