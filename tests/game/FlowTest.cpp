@@ -363,26 +363,38 @@ TEST_F(FlowTest, ALoadThatFailsOnTheWayBringsTheGameBack) {
     ExpectWholeGame("north_1");
 }
 
-TEST_F(FlowTest, WhoSavedInAMapThatWasBuiltAnewStandsAtItsStart) {
+// An update of the game often changes only the light of a map, or places something else in it.
+TEST_F(FlowTest, AMapThatWasBuiltAnewGoesOnUnlessItHasOtherShapes) {
     Start("north_0");
     const Vector3 start = Player()->position;
     Player()->position += {64, 0, 0};
     Player()->Record().carried.money = 12;
     ASSERT_TRUE(Flow().SaveToSlot("test"));
     SaveGameRoot save = SaveFiles::Read(0, "test").value();
-    for (LevelSnapshot& level : save.levels)
-        ++level.mapChecksum;
-    ASSERT_TRUE(SaveFiles::Write(0, "test", save));
     std::string told;
     Game().menuRequests.Add([&](const MenuRequest& request) { told = request.text; });
-    ASSERT_TRUE(Flow().LoadFromSlot("test"));
-    Travel();
-    ExpectWholeGame("north_0");
-    EXPECT_LT(Distance(Player()->position, start), 2);
-    EXPECT_EQ(Player()->Record().carried.money, 12);
-    EXPECT_EQ(told, "MAP_CHANGED");
-    Frames(30);
-    EXPECT_TRUE(IsPlaying());
+    for (const std::string_view changed : {"light", "trigger"}) {
+        SCOPED_TRACE(changed);
+        for (LevelSnapshot& level : save.levels) {
+            ++level.mapChecksum;
+            for (SaveRecordGroup& group : level.groups) {
+                const bool hasShape = group.mapKeys && !group.mapKeys->Text("model").empty();
+                if (!group.mapKeys || hasShape != (changed == "trigger")) continue;
+                std::vector<MapKeys::Pair> keys(group.mapKeys->begin(), group.mapKeys->end());
+                keys.emplace_back("label", "as_it_was");
+                group.mapKeys = std::make_shared<MapKeys>(keys);
+            }
+        }
+        ASSERT_TRUE(SaveFiles::Write(0, "test", save));
+        ASSERT_TRUE(Flow().LoadFromSlot("test"));
+        Travel();
+        ExpectWholeGame("north_0");
+        EXPECT_NEAR(Distance(Player()->position, start), changed == "light" ? 64 : 0, 2);
+        EXPECT_EQ(Player()->Record().carried.money, 12);
+        EXPECT_EQ(told, changed == "light" ? "" : "MAP_CHANGED");
+        Frames(30);
+        EXPECT_TRUE(IsPlaying());
+    }
 }
 
 TEST_F(FlowTest, WhoSlidesThroughAnExitCanLeafInHisJournal) {

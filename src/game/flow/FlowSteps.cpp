@@ -1,13 +1,16 @@
+#include "assets/map/EntityTextTokenizer.h"
 #include "assets/map/MapData.h"
 #include "assets/map/MapReader.h"
 #include "assets/ModelCache.h"
 #include "assets/TextureManager.h"
 #include "combat/items/ItemTable.h"
 #include "engine/Routine.h"
+#include "entities/BodySize.h"
 #include "entities/Character.h"
 #include "entities/EntityTable.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "entities/MapKeys.h"
 #include "entities/MenuRequest.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/Log.h"
@@ -31,10 +34,12 @@
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
 #include "world/navigation/NavigationGraph.h"
+#include "world/Senses.h"
 #include "world/sound/SoundSystem.h"
 
 #include <algorithm>
 #include <exception>
+#include <set>
 
 using Flows = GameFlowController;
 
@@ -222,16 +227,33 @@ StepResult GameFlowController::RestoreMaps() {
     return ForOneLevelAFrame([this](LevelInstance& level) { RestoreMap(level, loadingSave->levels[level.mapIndex]); });
 }
 
-// Records of entities fit only the map that they lived in: one that was built anew since the save begins anew.
+// What an entity takes from the map by number.
+static bool NamesPartOfMap(const MapKeys& keys) {
+    return keys.Text("model").starts_with('*') || !keys.Text("portal").empty() || !keys.Text("style").empty();
+}
+
+// Records tell all of their entities but such parts. So a map that was built anew since the save goes on as it was left
+// if everything that names one still stands in its text, else it begins anew.
 static bool IsOfThisMap(const LevelSnapshot& record, const LevelInstance& level) {
-    return !record.groups.empty() && record.mapChecksum == level.mapData->checksum;
+    if (record.groups.empty() || record.mapChecksum == level.mapData->checksum) return !record.groups.empty();
+    std::set<KeyValuePairs> blocks;
+    EntityTextTokenizer text(level.mapData->entityText);
+    for (KeyValuePairs block; text.ReadBlock(block);)
+        blocks.insert(block);
+    return std::ranges::all_of(record.groups, [&](const SaveRecordGroup& group) {
+        return !group.mapKeys || !NamesPartOfMap(*group.mapKeys) ||
+               blocks.contains(KeyValuePairs(group.mapKeys->begin(), group.mapKeys->end()));
+    });
 }
 
 void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& record) {
     // What these hold is made anew with the entities.
     level.effectState = std::make_unique<LevelEffectState>();
     Lighting::ClearLamps(*level.lights);
-    if (!IsOfThisMap(record, level)) return PopulateMap(level);
+    // Where nobody has been yet nothing is lost, and all that is new comes in.
+    const bool isUnseen = record.record.stepCount == 0 && level.mapIndex != position.target.index;
+    const bool isChanged = record.mapChecksum != level.mapData->checksum;
+    if ((isUnseen && isChanged) || !IsOfThisMap(record, level)) return PopulateMap(level);
 
     AttachLevel(&level);
     record.RestoreRecord(level.contents->record);
@@ -247,11 +269,24 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
     Navigation().RelinkNodes();
 }
 
+// In a map that was built anew a wall may reach a little into the place where he stood.
+static void StepOutOfWall(PlayerEntity& player) {
+    const Vector3 crouched{player.boundsMax.x, player.boundsMax.y, CrouchedHeight};
+    for (const float step : {0, 2, 4, 8, 16, 24})
+        for (const Vector3 way : {Vector3{step, 0, 0}, {-step, 0, 0}, {0, step, 0}, {0, -step, 0}})
+            if (IsBoxFree(player.position + way, player.boundsMin, crouched, &player, ContentMask::DeadPlayer)) {
+                player.position += way;
+                return;
+            }
+}
+
 void GameFlowController::PutPlayerBack() {
     Progress().MarkJournalLine(loadingSave->player.journalFlag);
     const LevelInstance& level = *position.levels[position.current.index];
-    if (!IsOfThisMap(loadingSave->levels[level.mapIndex], level)) return PutPlayerAtStart();
+    const LevelSnapshot& record = loadingSave->levels[level.mapIndex];
+    if (!IsOfThisMap(record, level)) return PutPlayerAtStart();
     Entities().SetPlayer(player.get());
+    if (record.mapChecksum != level.mapData->checksum) StepOutOfWall(*player);
     Relations().Register(*player);
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);
