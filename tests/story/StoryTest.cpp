@@ -358,8 +358,11 @@ TEST(Story, WhoeverDiesIsNotMetAgain) {
     StoryStage hale(AmberChapter::Number, Person::Hale, Kinds::Bystander);
     const PlacedKind inTown{.kind = Kinds::Bystander, .keys = {{"name", "lamplighterhale"}}, .origin = {0, 200, 30}};
     EXPECT_TRUE(hale.level.Spawn(inTown)->isActive);
+    const Entity* voice =
+        hale.level.Spawn({.kind = Kinds::Marker, .keys = {{"second_label", "hale_speaks"}}, .origin = {200, 0, 30}});
     Damage().ApplyDamage(hale.speaker, {.inflictor = &hale.player, .attacker = &hale.player, .damage = 1000});
     EXPECT_FALSE(hale.level.Spawn(inTown)->isActive);
+    EXPECT_FALSE(voice->isActive) << "nor heard";
 }
 
 TEST(Story, HoltGoesToTheDoorThatThePlayerPointsAt) {

@@ -148,7 +148,11 @@ void LeaveFire() {
 // isn't in the town.
 void AmberChapter::Prepare(Character& character) {
     const bool isDead = character.person == Person::Hale && (Game().progress.mapFlags & MapFlag::HaleDied);
-    if (isDead && !World().IsRestoring()) return World().Free(character);
+    if (isDead && !World().IsRestoring()) {
+        for (Entity* voice : EntitiesWithSecondLabel("hale_speaks"))
+            World().Free(*voice);
+        return World().Free(character);
+    }
     ChapterWithGuide::Prepare(character);
     if (character.person == Person::Ansel) RestartRole(character, MoveRole::Beaten);
     character.gait.standsStill = character.person == Person::Tom || character.person == Person::Ivo; // the beggars
