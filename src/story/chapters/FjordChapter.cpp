@@ -10,6 +10,7 @@
 #include "entities/StoryFlags.h"
 #include "entities/Storyteller.h"
 #include "story/chapters/Chapters.h"
+#include "story/DoorOrders.h"
 #include "story/PlayerWords.h"
 #include "story/StoryTalk.h"
 #include "world/CharacterRelations.h"
@@ -130,6 +131,7 @@ private:
 
     bool Leave() const {
         talk.Set(FjordFlag::PrisonersJoined);
+        UseByLabel("prisoners_join", talk.speaker);
         if (Character* partner =
                 Story().FindCharacter(talk.speaker.person == Person::Brisk ? Person::Jute : Person::Brisk))
             StoryTalk(*partner, talk.listener).Join();
