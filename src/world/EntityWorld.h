@@ -64,6 +64,8 @@ public:
     // --- What entities do to each other
     // Frees and uses the entities that the user's labels name, after its delay.
     void UseTargets(Entity& user, Entity* activator);
+    // All that bear it as their label or second label.
+    void FreeTargets(std::string_view label);
     void TouchTriggers(Entity& entity);
     // The angles that a map gives a mover or a push name its direction, and are used up by it.
     static Vector3 TakeDirection(Vector3& angles);
@@ -81,7 +83,6 @@ private:
     // What follows the constructor of everything that a map places.
     static void FinishSpawn(Entity& entity);
     void LeaveTeam(Entity& entity);
-    void FreeTargets(std::string_view label);
     bool MayGoOn(const Entity& user);
     template <class Predicate> void LinkTeamsOf(const Predicate& belongs);
 

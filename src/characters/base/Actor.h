@@ -101,7 +101,6 @@ private:
     void FaceWalkTarget();
     void HideUntilTriggered();
     void ComeOut(Character* activator);
-    bool IsPlaceTaken();
 
     void ForgetWhoIsGone();
     void TrackFall();

@@ -154,24 +154,22 @@ static bool StandsInPlaceOf(const Character& other, const Actor& hidden) {
     return other.IsAlive() && std::hypot(gap.x, gap.y) < elbowRoom + hidden.boundsMax.x && std::fabs(gap.z) < tall;
 }
 
-// By the player or who follows him: they would be crushed. A companion may never leave, so that has an end.
-bool Actor::IsPlaceTaken() {
+static bool IsCompanionInPlaceOf(const Actor& hidden) {
     const Character* player = Player();
-    if (!player) return false;
-    if (StandsInPlaceOf(*player, *this)) {
-        yieldsUntil = 0; // who follows him leaves after him
-        return true;
-    }
-    return Level().levelTime < yieldsUntil && Relations().HasParticipant([&](const Character& other) {
-        return Follows(other, *player) && StandsInPlaceOf(other, *this);
+    return player && Relations().HasParticipant([&](const Character& other) {
+        return Follows(other, *player) && StandsInPlaceOf(other, hidden);
     });
 }
 
+// Whoever stands in its place would be crushed. A companion may never leave, so the wait for him has an end.
 void Actor::TriggeredSpawnThink() {
     constexpr float pause = 0.5f, patience = 10;
     float now = Level().levelTime;
-    if (yieldsUntil == 0) yieldsUntil = now + patience; // anew after a load
-    if (IsPlaceTaken()) return ScheduleThink<&Actor::TriggeredSpawnThink>(pause);
+    const bool isPlayerInPlace = Player() && StandsInPlaceOf(*Player(), *this);
+    if (isPlayerInPlace) yieldsUntil = 0; // who follows him leaves after him
+    else if (yieldsUntil == 0) yieldsUntil = now + patience;
+    if (isPlayerInPlace || (now < yieldsUntil && IsCompanionInPlaceOf(*this)))
+        return ScheduleThink<&Actor::TriggeredSpawnThink>(pause);
     spawnOptions &= ~CharacterOption::WaitsForTrigger; // first: whoever dies in its place may use it
     position.z += 1;
     DropToFloor(*this);

@@ -227,6 +227,10 @@ StepResult GameFlowController::RestoreMaps() {
     return ForOneLevelAFrame([this](LevelInstance& level) { RestoreMap(level, loadingSave->levels[level.mapIndex]); });
 }
 
+static bool IsBuiltAnew(const LevelSnapshot& record, const LevelInstance& level) {
+    return record.mapChecksum != level.mapData->checksum;
+}
+
 // What an entity takes from the map by number.
 static bool NamesPartOfMap(const MapKeys& keys) {
     return keys.Text("model").starts_with('*') || !keys.Text("portal").empty() || !keys.Text("style").empty();
@@ -235,7 +239,8 @@ static bool NamesPartOfMap(const MapKeys& keys) {
 // Records tell all of their entities but such parts. So a map that was built anew since the save goes on as it was left
 // if everything that names one still stands in its text, else it begins anew.
 static bool IsOfThisMap(const LevelSnapshot& record, const LevelInstance& level) {
-    if (record.groups.empty() || record.mapChecksum == level.mapData->checksum) return !record.groups.empty();
+    if (record.groups.empty()) return false;
+    if (!IsBuiltAnew(record, level)) return true;
     std::set<KeyValuePairs> blocks;
     EntityTextTokenizer text(level.mapData->entityText);
     for (KeyValuePairs block; text.ReadBlock(block);)
@@ -252,8 +257,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
     Lighting::ClearLamps(*level.lights);
     // Where nobody has been yet nothing is lost, and all that is new comes in.
     const bool isUnseen = record.record.stepCount == 0 && level.mapIndex != position.target.index;
-    const bool isChanged = record.mapChecksum != level.mapData->checksum;
-    if ((isUnseen && isChanged) || !IsOfThisMap(record, level)) return PopulateMap(level);
+    if ((isUnseen && IsBuiltAnew(record, level)) || !IsOfThisMap(record, level)) return PopulateMap(level);
 
     AttachLevel(&level);
     record.RestoreRecord(level.contents->record);
@@ -286,7 +290,7 @@ void GameFlowController::PutPlayerBack() {
     const LevelSnapshot& record = loadingSave->levels[level.mapIndex];
     if (!IsOfThisMap(record, level)) return PutPlayerAtStart();
     Entities().SetPlayer(player.get());
-    if (record.mapChecksum != level.mapData->checksum) StepOutOfWall(*player);
+    if (IsBuiltAnew(record, level)) StepOutOfWall(*player);
     Relations().Register(*player);
     Collision().LinkEntity(*player);
     RestorePlayerLinks(loadingSave->player);

@@ -149,8 +149,7 @@ void LeaveFire() {
 void AmberChapter::Prepare(Character& character) {
     const bool isDead = character.person == Person::Hale && (Game().progress.mapFlags & MapFlag::HaleDied);
     if (isDead && !World().IsRestoring()) {
-        for (Entity* voice : EntitiesWithSecondLabel("hale_speaks"))
-            World().Free(*voice);
+        World().FreeTargets("hale_speaks");
         return World().Free(character);
     }
     ChapterWithGuide::Prepare(character);
