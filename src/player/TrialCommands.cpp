@@ -97,7 +97,7 @@ void PlayerCommands::Teleport(PlayerEntity& player, const Words& words) {
 }
 
 void PlayerCommands::SpawnItem(PlayerEntity& player, const Words& words) {
-    std::string_view name = words.size() > 1 ? words[1] : "pistol";
+    const std::string name = words.size() > 1 ? words[1] : "pistol";
     Vector3 forward = GameMath::AnglesToAxes(player.Record().lookAngles).forward;
     if (Entity* item = World().CreateItemEntity(player, name)) {
         MoveTo(*item, player.position + forward * 64 + Vector3{0, 0, 16});

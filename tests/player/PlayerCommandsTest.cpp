@@ -4,6 +4,7 @@
 #include "entities/CompanionRecord.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
+#include "entities/KindTable.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
@@ -225,6 +226,11 @@ TEST_F(Commands, LootABodyOnlyWhenCrouched) {
     Send("interact");
     EXPECT_EQ(carried.money, 35);
     EXPECT_EQ(body.money, 0);
+}
+
+TEST_F(Commands, PutAnItemBeforeThePlayer) {
+    Send("spawnitem grenade_launcher");
+    EXPECT_TRUE(World().FindByKind(FindKindByName("grenade_launcher")->kind));
 }
 
 TEST_F(Commands, KillThePlayerOnlyAfterAWhile) {
