@@ -154,7 +154,10 @@ void ObjectiveTracker::NoteInDune(PlayerCharacter& player, int32_t flag) {
         if (!IsActive(Objective::FindScout)) return CompleteObjective(Objective::TellDaliaOfScout);
         UnlockedAchievements().UnlockAchievement(Achievement::BefriendedScout);
         return CompleteObjective(Objective::FindScout);
-    case DuneFlag::SawRaiders: Say(player, StoryLine::Raiders); return StartObjective(Objective::FindRaiderLeader);
+    case DuneFlag::SawRaiders:
+        if (HasAll(player, DuneFlag::MetRaiderLeader)) return; // he comes back from him
+        Say(player, StoryLine::Raiders);
+        return StartObjective(Objective::FindRaiderLeader);
     case DuneFlag::MetRaiderLeader:
         UnlockedAchievements().UnlockAchievement(Achievement::MetRaiderLeader);
         return CompleteObjective(Objective::FindRaiderLeader);
