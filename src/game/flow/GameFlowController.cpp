@@ -101,6 +101,9 @@ bool GameFlowController::StartNewGame(std::string_view request) {
     }
     if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     Hud().ClearTransientUi();
+    Hud().hints = {}; // somebody else may begin, who knows neither the keys nor the levels
+    Hud().journalReminder = {};
+    Hud().takenItems = {};
     ResetSession();
     return GoToMap(request.empty() ? FirstMap() : request);
 }
