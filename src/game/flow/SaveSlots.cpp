@@ -71,6 +71,7 @@ bool GameFlowController::LoadFromSlot(std::string_view saveName) {
         gameBeforeLoad = std::make_unique<SaveGameRoot>(BuildSaveRoot());
     if (Input().isMenuOpen()) AskMenus({.kind = MenuRequest::Close});
     Hud().ClearTransientUi();
+    Hud().takenItems = {}; // there he may not have them
     StartLoad(std::make_unique<SaveGameRoot>(std::move(*saved)));
     return true;
 }
