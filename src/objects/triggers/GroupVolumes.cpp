@@ -134,6 +134,7 @@ void CompanionVolume::Use(Entity*, Entity*) {
         for (Entity* place : EntitiesWithLabel(labels.target)) {
             if (!IsBoxFree(place->position, actor->boundsMin, actor->boundsMax, actor, ContentMask::AllClips)) continue;
             actor->position = actor->previousPosition = place->position;
+            if (Entity* marker = actor->orders.waitMarker) marker->position = place->position; // or he would go back
             actor->standingOn = nullptr;
             LoseRoute(*actor);
             Collision().LinkEntity(*actor);
