@@ -73,6 +73,8 @@ RecordingFile RecordingFile::Read(const std::string& recording) {
     std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> sound(sf_open_virtual(&access, SFM_READ, &info, &bytes), &sf_close);
     if (!sound) throw std::runtime_error(sf_strerror(nullptr));
     if (info.channels > 2) throw std::runtime_error("it has more than two channels");
+    constexpr sf_count_t longest = 100'000'000; // half an hour
+    if (info.frames > longest) throw std::runtime_error("it doesn't say how long it is");
 
     RecordingFile result{info.channels, info.samplerate, {}, {}};
     result.samples.resize(static_cast<size_t>(info.frames * info.channels));
