@@ -24,8 +24,6 @@ struct Matrix4x4 {
     Vector4 Column(int i) const;
     void SetColumn(int i, Vector4 column);
 
-    // The zero matrix when there is none.
-    Matrix4x4 Inverse() const;
     Vector3 TransformPoint(Vector3 point) const;
     Vector3 TransformDirection(Vector3 direction) const;
 

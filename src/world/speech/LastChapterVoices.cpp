@@ -68,7 +68,3 @@ int32_t CategoryInLastChapter(const Character& speaker, int32_t category) {
     bool isPlain = speaker.voice.set == VoiceSet::Plain && speaker.side != Side::Player && category != OfVolunteers;
     return isPlain ? Translate(PlainVoices, category) : category;
 }
-
-bool StandsFor(int32_t category, int32_t usual) {
-    return category == usual || category == Translate(PlainVoices, usual) || category == Translate(RoughVoices, usual);
-}

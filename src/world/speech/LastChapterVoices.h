@@ -8,5 +8,3 @@ class Character;
 
 // What somebody says there in place of a category. 0: nothing.
 int32_t CategoryInLastChapter(const Character& speaker, int32_t category);
-// The category is that one, or has taken its place.
-bool StandsFor(int32_t category, int32_t usual);
