@@ -7,9 +7,8 @@
 #include "objects/movers/WallSwitch.h"
 #include "objects/triggers/FiringTriggers.h"
 #include "player/CommandWords.h"
-#include "player/Gaze.h"
-#include "player/PlayerCommands.h"
 #include "player/PlayerEntity.h"
+#include "support/AtHand.h"
 #include "support/BuiltLevel.h"
 #include "support/MapRuns.h"
 #include "support/Pits.h"
@@ -157,7 +156,8 @@ private:
         for (float waited = 0;; waited += shortStop) {
             do {
                 places.Grow();
-            } while (TouchSomething() || UseSomething() || BreakSomething());
+            } while (TouchSomething() || UseSomething(HandReach::Open) || BreakSomething() ||
+                     UseSomething(HandReach::Past));
             if (waited >= longestDelay) return;
             Wait(shortStop);
         }
@@ -173,7 +173,7 @@ private:
                 if (!place.Touches(*volume)) continue;
                 touched.insert(volume->slotIndex);
                 const std::string deed = "touches " + Describe(*volume);
-                StandAt(place);
+                StandAt(player.hands, place);
                 Wait(breath);
                 Judge(deed, place);
                 hasTouched = true;
@@ -183,21 +183,21 @@ private:
         return hasTouched;
     }
 
-    bool UseSomething() {
+    bool UseSomething(HandReach reach) {
         constexpr float patience = 3;
         for (Entity* usable : ActiveEntities()) {
             if (!(usable->interaction.flags & InteractFlag::TakesUseButton) || used.contains(usable->slotIndex))
                 continue;
             if (const auto* button = dynamic_cast<WallSwitch*>(usable); button && button->IsPressed()) continue;
             for (const PlacesOnFoot::Place& place : places.all) {
-                if (Distance(place.at, usable->Middle()) > Gaze::Reach || !IsAtHand(*usable, place)) continue;
+                if (!IsAtHand(player.hands, *usable, place, reach)) continue;
                 used.insert(usable->slotIndex);
                 const std::string deed = "uses " + Describe(*usable);
-                if (const Entity* lid = FindLid(*usable))
+                if (const Entity* lid = FindLid(*usable, reach))
                     Blame(fmt::format("{} answers through {}", Describe(*usable), Describe(*lid)));
                 while (Level().doorReadyTime > Level().levelTime)
                     Wait(0.1f);
-                if (IsAtHand(*usable, place)) player.hands.Order(CommandWord::Interact);
+                if (IsAtHand(player.hands, *usable, place, reach)) player.hands.Order(CommandWord::Interact);
                 Wait(patience);
                 Judge(deed, place);
                 return true;
@@ -217,9 +217,8 @@ private:
                 continue;
             for (size_t i = 0; i < places.all.size(); i += step) {
                 const PlacesOnFoot::Place place = places.all[i];
-                if (Distance(place.at, wall->Middle()) > range || !CanSee(place.at + eye, wall->Middle(), wall))
-                    continue;
-                StandAt(place);
+                if (!FindOpenPart(*wall, place.at + eye, range, ContentMask::Shot)) continue;
+                StandAt(player.hands, place);
                 const std::string deed = "breaks " + Describe(*wall);
                 Damage().ApplyDamage(*wall, {.inflictor = &Body(), .attacker = &Body(), .damage = wall->health});
                 Wait(breath);
@@ -228,37 +227,6 @@ private:
             }
         }
         return false;
-    }
-
-    void StandAt(const PlacesOnFoot::Place& place) {
-        constexpr int32_t standingEyes = 36, crouchedEyes = 18;
-        player.hands.PutAt(place.at);
-        Body().eyeHeight = place.isCrouched ? crouchedEyes : standingEyes;
-    }
-
-    bool IsAtHand(const Entity& usable, const PlacesOnFoot::Place& place) {
-        StandAt(place);
-        player.hands.LookAt(usable.Middle());
-        Commands().LookForUsable(Body());
-        return Commands().Usable() == &usable;
-    }
-
-    // What opens or vanishes, but not by this very switch, and leaves no room for a hand meanwhile.
-    static const Entity* FindLid(Entity& usable) {
-        constexpr Vector3 hand{4.5f, 4.5f, 4.5f};
-        Collision().UnlinkEntity(usable);
-        const Entity* between =
-            Collision().Trace(EyesOf(Body()), -hand, hand, usable.Middle(), &Body(), ContentMask::Solid).entity;
-        Collision().LinkEntity(usable);
-        const auto areSame = [](const std::string& one, const std::string& other) {
-            return !one.empty() && one == other;
-        };
-        const bool isOwn =
-            areSame(between->label, usable.labels.target) || areSame(between->labels.second, usable.labels.second);
-        const bool isLid = between->kindId == Kinds::Lift || between->kindId == Kinds::SwitchableWall ||
-                           between->kindId == Kinds::SlidingBridge || between->IsDoor();
-        const bool isOpening = between->velocity != ZeroVector;
-        return isLid && !isOwn && !isOpening ? between : nullptr;
     }
 
     void Judge(const std::string& deed, const PlacesOnFoot::Place& place) {
