@@ -1,3 +1,4 @@
+#include "characters/markers/PlacesToGo.h"
 #include "characters/quarrels/CharacterQuarrels.h"
 #include "entities/Character.h"
 #include "entities/Kinds.h"
@@ -78,8 +79,11 @@ TEST(GroupVolumes, CompanionsInTheVolumeArePutAtItsTarget) {
         Character& companion = *level.FindCharacter(Kinds::Guard);
         companion.leader = &EnteringPlayer(level, {-300, 0, 30});
         level.Player().isPlayer = true;
+        Entity& waitsAt = *World().Create<WaitMarker>();
+        companion.orders.waitMarker = &waitsAt;
         level.Find(CompanionVolume::Kind)->Use(nullptr, nullptr);
         EXPECT_EQ(companion.position.x, height == 0 ? 300 : 0);
+        EXPECT_EQ(waitsAt.position.x, companion.position.x) << "or he would go back";
     }
 }
 

@@ -265,6 +265,19 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
     }
 }
 
+TEST_F(FlowTest, WhatOneHasTakenIsShownInNoOtherGame) {
+    for (const bool loads : {true, false}) {
+        Start("north_0");
+        ASSERT_TRUE(Flow().SaveToSlot("test"));
+        Hud().takenItems.Push(ItemIndex::Pistol);
+        Frames(10);
+        ASSERT_EQ(Hud().takenItems.CurrentItem(), ItemIndex::Pistol);
+        ASSERT_TRUE(loads ? Flow().LoadFromSlot("test") : Flow().StartNewGame("north_0"));
+        EXPECT_NE(Hud().takenItems.CurrentItem(), ItemIndex::Pistol);
+        Travel();
+    }
+}
+
 TEST_F(FlowTest, NothingHappensBehindTheCover) {
     Start("north_0");
     ASSERT_TRUE(Flow().SaveToSlot("test"));

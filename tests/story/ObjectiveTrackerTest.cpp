@@ -84,6 +84,11 @@ TEST_F(ObjectivesTest, StoryFlagsObeyTheirConditions) {
     EXPECT_EQ(tracker.masks.completedMask, Objective::SearchStore | Objective::FindScout);
     EXPECT_TRUE(UnlockedAchievements().unlockedMask & Achievement::BefriendedScout);
 
+    Tell(4, DuneFlag::SawRaiders, DuneFlag::MetRaiderLeader); // he comes back from their leader
+    EXPECT_FALSE(tracker.IsActive(Objective::FindRaiderLeader));
+    Tell(4, DuneFlag::SawRaiders);
+    EXPECT_TRUE(tracker.IsActive(Objective::FindRaiderLeader));
+
     Tell(6, FjordFlag::FreedPrisonersQuietly, FjordFlag::AlphaDiedQuietly | FjordFlag::BravoDiedQuietly);
     EXPECT_TRUE(UnlockedAchievements().unlockedMask & Achievement::FreedPrisoners);
     EXPECT_FALSE(UnlockedAchievements().unlockedMask & Achievement::GuardsDiedQuietly);

@@ -94,8 +94,9 @@ bool IsAtHand(PlayersHands& hands, const Entity& usable, const PlacesOnFoot::Pla
 const Entity* FindLid(Entity& usable, HandReach reach) {
     const bool isPast = reach == HandReach::Past;
     const auto isLid = [&](const Entity& thing) { return Opens(thing) && (isPast || !IsMovedBy(usable, thing)); };
-    for (const float arm : {0.0f, 4.5f})
-        if (const Entity& thing = FindBefore(usable, arm); isLid(thing)) return &thing;
+    constexpr float sight = 0, arm = 4.5f;
+    for (const float width : {sight, arm})
+        if (const Entity& thing = FindBefore(usable, width); isLid(thing)) return &thing;
     const auto isAround = [&](const Entity& thing) {
         return &thing != &usable && isLid(thing) && Encloses(thing, usable);
     };
