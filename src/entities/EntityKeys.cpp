@@ -153,4 +153,5 @@ Entity::Entity(const MapKeys& keys) : Entity() {
 
 Character::Character(const MapKeys& keys) : Entity(keys) {
     TakeKeys(KeysOf(*this), keys);
+    if (scale == 0) scale = 1;
 }

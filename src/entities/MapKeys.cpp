@@ -57,11 +57,13 @@ template <class Value> Value MapKeys::Get(std::string_view key, Value usual) con
 }
 
 int32_t MapKeys::Int(std::string_view key, int32_t usual) const {
-    return Get(key, usual);
+    const int32_t written = Get(key, usual);
+    return written == 0 ? usual : written;
 }
 
 float MapKeys::Float(std::string_view key, float usual) const {
-    return Get(key, usual);
+    const float written = Get(key, usual);
+    return written == 0 ? usual : written;
 }
 
 Vector3 MapKeys::Vector(std::string_view key, Vector3 usual) const {

@@ -23,7 +23,8 @@ public:
     MapKeys() = default;
     explicit MapKeys(std::vector<Pair> pairs) : pairs(std::move(pairs)) {}
 
-    // What the block says of a key, or else `usual`. All but texts throw a BadMapValue for what they can't read.
+    // What the block says of a key, or else `usual`, as for a number of 0. All but texts throw a BadMapValue for what
+    // they can't read.
     std::string_view Text(std::string_view key, std::string_view usual = {}) const;
     int32_t Int(std::string_view key, int32_t usual = 0) const;
     float Float(std::string_view key, float usual = 0) const;

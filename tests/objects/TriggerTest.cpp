@@ -108,7 +108,7 @@ TEST(Triggers, VolumeMayWaitForWhoIsHurt) {
 // Start of the level -> counter of two <- relay with a delay.
 TEST(Triggers, ChainOfDelaysAndCountsSurvivesASave) {
     KindLevel level({{.kind = AtStart, .keys = {{"target", "counter"}}},
-                     {.kind = Counter::Kind, .keys = {{"label", "counter"}, {"target", "relay"}}},
+                     {.kind = Counter::Kind, .keys = {{"label", "counter"}, {"target", "relay"}, {"count", "0"}}},
                      {.kind = Kinds::Relay, .keys = {{"label", "relay"}, {"target", "wall"}, {"delay", "1"}}},
                      Wall});
     EXPECT_FALSE(level.Find(AtStart));

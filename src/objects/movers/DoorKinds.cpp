@@ -28,7 +28,7 @@ SlidingDoor::SlidingDoor(const MapKeys& keys) : DoorMover(keys) {
     if (damage == 0) damage = UsualDamage;
 
     PlanSpeed(keys, UsualSpeed, UsualWait);
-    SetEndsByDepth(direction, keys.Int("travel_inset", 8));
+    SetEndsByDepth(direction, keys.Text("travel_inset").empty() ? 8 : keys.Int("travel_inset")); // 0: all the way
     if (spawnOptions & DoorOption::StartsOpen) {
         std::swap(movePlan.startPosition, movePlan.endPosition);
         position = movePlan.startPosition;
