@@ -17,7 +17,9 @@ static void StepBack(Entity& entity) {
 RotatingBrush::RotatingBrush(const MapKeys& keys) : Entity(keys) {
     kindId = Kind;
     collisionKind = CollisionKind::Brush;
-    moveKind = (spawnOptions & RotatingBrushOption::Stops) ? MoveKind::Stop : MoveKind::Push;
+    const bool stops = (spawnOptions & RotatingBrushOption::Stops) != 0;
+    moveKind = stops ? MoveKind::Stop : MoveKind::Push;
+    if (stops && damage == 0) damage = 2; // what is harmless passes through people
     Vector3 axis{0, 1, 0};
     if (spawnOptions & RotatingBrushOption::PitchAxis) axis = {1, 0, 0};
     if (spawnOptions & RotatingBrushOption::RollAxis) axis = {0, 0, 1};
