@@ -112,6 +112,7 @@ const OptionWord OptionTable[] = {
     {"rail_sound", DoorSound::Rail, Leaves, "sound_set"},
     {"lift_sound", DoorSound::Lift, Leaves, "sound_set"},
     {"creaking_sound", DoorSound::Creaking, Leaves, "sound_set"},
+    {"glass_sound", DoorSound::Glass, Leaves, "sound_set"},
     {"machine_sound", SlidingBridge::MachineSound, {Kinds::SlidingBridge}, "sound_set"},
     {"click_sound", SwitchSound::Click, {Kinds::WallSwitch}, "sound_set"},
     {"silent", SwitchSound::Silent, {Kinds::WallSwitch}, "sound_set"},

@@ -137,7 +137,7 @@ void DoorMover::SelectSounds(int32_t soundSet) {
     static constexpr Row rows[] = {
         {DoorSound::Iron, 1354, 1353, 1352},  {DoorSound::Stone, 1357, 1356, 1355}, {DoorSound::Gate, 1360, 1359, 1358},
         {DoorSound::Steam, 1363, 1362, 1361}, {DoorSound::Rail, 1366, 1365, 1364},  {DoorSound::Lift, 1369, 1368, 1367},
-        {DoorSound::Creaking, 1372, 0, 1373},
+        {DoorSound::Creaking, 1372, 0, 1373}, {DoorSound::Glass, 1370, 0, 1371},
     };
     if (soundSet == DoorSound::Silent) return;
     Row sounds{0, 1351, 1350, 1349}; // wood

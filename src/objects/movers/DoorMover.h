@@ -12,7 +12,8 @@ inline constexpr int32_t Toggle = 0x20;   // stays until it is used again
 
 // Which sounds it makes; 0: those of wood.
 namespace DoorSound {
-inline constexpr int32_t Silent = 1, Iron = 3, Stone = 4, Gate = 5, Steam = 6, Rail = 7, Lift = 8, Creaking = 9;
+inline constexpr int32_t Silent = 1, Iron = 3, Stone = 4, Gate = 5, Steam = 6, Rail = 7, Lift = 8, Creaking = 9,
+                         Glass = 10;
 } // namespace DoorSound
 
 // What all doors share: they open when somebody uses them, wait, and close again. Doors of one team move together and
