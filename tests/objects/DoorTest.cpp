@@ -39,16 +39,24 @@ TEST(Doors, OpenForWhoeverUsesThemAndShutAgain) {
     EXPECT_EQ(door->position, closed);
 }
 
+// And stay so as long as he is there.
 TEST(Doors, OpenForWhoeverComesNear) {
-    KindLevel level(
-        {{.kind = Kinds::SlidingDoor, .options = {"by_touch"}, .keys = {{"angle", "0"}}, .size = {64, 8, 96}}});
-    level.RunSteps(2); // by then it has made its field
-    Entity* door = level.Find(Kinds::SlidingDoor);
-    ASSERT_TRUE(level.Find(Kinds::DoorTriggerField));
-    Entity& visitor = level.AddBox({0, 40, 25});
-    visitor.health = 100;
-    World().TouchTriggers(visitor);
-    EXPECT_EQ(StateOf(door), MoverState::GoingOut);
+    for (const char* option : {"none", "toggles"}) {
+        KindLevel level({{.kind = Kinds::SlidingDoor,
+                          .options = {"by_touch", option},
+                          .keys = {{"angle", "0"}},
+                          .size = {64, 8, 96}}});
+        level.RunSteps(2); // by then it has made its field
+        Entity* door = level.Find(Kinds::SlidingDoor);
+        ASSERT_TRUE(level.Find(Kinds::DoorTriggerField));
+        Entity& visitor = level.AddBox({0, 40, 25});
+        visitor.health = 100;
+        for (int second = 0; second < 4; ++second) {
+            World().TouchTriggers(visitor);
+            level.RunSeconds(1);
+            EXPECT_EQ(StateOf(door), MoverState::FarEnd) << option << second;
+        }
+    }
 }
 
 TEST(Doors, StayOpenForWhoComesBackUnlessTheyCloseByThemselves) {
@@ -122,17 +130,20 @@ TEST(Doors, BreakWhatStandsInThem) {
 }
 
 TEST(Doors, WithHealthOpenWheneverTheyAreShot) {
-    KindLevel level({{.kind = Kinds::SlidingDoor,
-                      .keys = {{"angle", "0"}, {"wait", "1"}, {"speed", "56"}, {"health", "10"}},
-                      .size = {64, 8, 96}}});
-    Entity* door = level.Find(Kinds::SlidingDoor);
-    PlayerEntity& player = level.PlacePlayer({0, 200, 25});
-    for (int shot = 0; shot < 2; ++shot) {
-        Damage().ApplyDamage(*door, {.inflictor = &player, .attacker = &player, .point = door->Middle(), .damage = 20});
-        level.RunSeconds(0.5f);
-        EXPECT_EQ(StateOf(door), MoverState::GoingOut) << shot;
-        level.RunSeconds(4);
-        EXPECT_EQ(StateOf(door), MoverState::AtRest);
+    for (const int32_t kind : {Kinds::SlidingDoor, Kinds::TurningDoor}) {
+        KindLevel level(
+            {{.kind = kind, .keys = {{"angle", "0"}, {"wait", "1"}, {"health", "10"}}, .size = {64, 8, 96}}});
+        level.RunSteps(2); // it has a field of its own, if it turns
+        Entity* door = level.Find(kind);
+        PlayerEntity& player = level.PlacePlayer({0, 200, 25});
+        for (int shot = 0; shot < 2; ++shot) {
+            Damage().ApplyDamage(*door,
+                                 {.inflictor = &player, .attacker = &player, .point = door->Middle(), .damage = 20});
+            level.RunSeconds(0.5f);
+            EXPECT_EQ(StateOf(door), MoverState::GoingOut) << shot;
+            level.RunSeconds(4);
+            EXPECT_EQ(StateOf(door), MoverState::AtRest) << kind;
+        }
     }
 }
 

@@ -26,7 +26,9 @@ void DoorTriggerField::Touch(Entity* other, const Contact&) {
 
     Entity* door = ownerEntity;
     if (!door || !door->isActive) return World().Free(*this);
-    if (!other->IsAlive()) return;
+    if (!other->IsAlive() || other->collisionKind == CollisionKind::Brush) return; // its own leaf may have health, too
+    const bool isToggled = (door->spawnOptions & DoorOption::Toggle) != 0;
+    if (isToggled && !static_cast<DoorMover*>(door)->IsShut()) return; // nobody shuts it by coming near
     if (other->side != Side::Player && (door->spawnOptions & DoorOption::FriendsOnly) && other->IsActor()) return;
     const float now = Level().levelTime;
     if (nextTouchTime > now) return;
