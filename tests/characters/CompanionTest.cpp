@@ -322,6 +322,16 @@ TEST_F(CompanionTest, MakesWayForOthersAlsoWhereItWaits) {
     }
 }
 
+// Else it would run into the next fight, and never come back.
+TEST_F(CompanionTest, KnowsItsPlaceAfterALoad) {
+    companion.orders.isToWait = true;
+    companion.orders.waitMarker = World().Create<WaitMarker>();
+    KindLevel::SaveAndLoad();
+    const Entity* marker = level.FindCharacter(Kinds::Bruiser)->orders.waitMarker;
+    ASSERT_TRUE(marker);
+    EXPECT_EQ(marker, level.Find(WaitMarker::Kind));
+}
+
 TEST_F(CompanionTest, MakesWayOnItsRoundAndGoesOn) {
     const Entity& point =
         *level.Spawn({.kind = Kinds::PatrolPoint, .keys = {{"label", "round"}}, .origin = {300, -300, 30}});

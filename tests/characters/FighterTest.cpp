@@ -14,6 +14,7 @@
 #include "player/PlayerEntity.h"
 #include "support/KindLevel.h"
 #include "support/WalkedLevel.h"
+#include "world/CharacterRelations.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/Senses.h"
@@ -218,6 +219,20 @@ TEST(Fighters, KeepTheNameThatTheirLevelGaveThem) {
     level.FindCharacter(Kinds::Trooper)->person = engineer;
     KindLevel::SaveAndLoad();
     EXPECT_EQ(level.FindCharacter(Kinds::Trooper)->person, engineer);
+}
+
+// He has been hurt, which makes the most timid townsman fight, and was going home.
+TEST(Fighters, GoOnAfterALoad) {
+    KindLevel level({{.kind = Kinds::Thug, .keys = {{"temperament", "1"}}, .origin = {0, 0, 30}}});
+    level.RunSeconds(0.5f);
+    Character* man = level.FindCharacter(Kinds::Thug);
+    man->vitals.painUntil = 1;
+    man->walk.target = man->home;
+    KindLevel::SaveAndLoad();
+    man = level.FindCharacter(Kinds::Thug);
+    EXPECT_FALSE(IsHarmless(*man));
+    ASSERT_TRUE(man->home);
+    EXPECT_EQ(man->walk.target, man->home);
 }
 
 TEST(Fighters, StepAsideFromRockets) {

@@ -16,8 +16,9 @@ namespace {
 constexpr size_t IntCount = 44;
 constexpr size_t FloatCount = 20;
 constexpr size_t FlagsPlace = 0, LinkCountPlace = 2, TornPlace = 5, ThinkPlace = 21; // among the numbers
-constexpr size_t ScalePlace = 2;                                                     // among the floats
-constexpr size_t HomePlace = 2, HomeAngles = 5;                                      // among the vectors
+constexpr size_t WalkTargetPlace = 15;
+constexpr size_t ScalePlace = 2;                // among the floats
+constexpr size_t HomePlace = 2, HomeAngles = 5; // among the vectors
 
 template <class Character, class Visit> void VisitInts(Character& c, const Visit& visit) {
     visit(1, c.currentMove.id);
@@ -74,13 +75,14 @@ template <class Character, class Visit> void VisitFlags(Character& c, const Visi
 
 template <class Character, class Visit> void VisitReferences(Character& c, const Visit& visit) {
     visit(14, c.enemy);
-    visit(15, c.walk.target);
+    visit(WalkTargetPlace, c.walk.target);
     visit(16, c.post);
     visit(17, c.leader);
     visit(18, c.standingOn);
     visit(35, c.territory.border);
     visit(39, c.hunt.place);
     visit(40, c.hunt.whom);
+    visit(43, c.orders.waitMarker);
 }
 
 template <class Character, class Visit> void VisitFloats(Character& c, const Visit& visit) {
@@ -91,6 +93,7 @@ template <class Character, class Visit> void VisitFloats(Character& c, const Vis
     visit(5, c.maxHealth);
     visit(6, c.health);
     visit(7, c.vitals.airUntil);
+    visit(8, c.vitals.painUntil);
     visit(9, c.attack.heat);
     visit(10, c.thinkDueTime);
     visit(11, c.fall.startZ);
@@ -172,6 +175,7 @@ void Actor::Save(SaveRecordGroup& group) {
     record.ints[ThinkPlace] = NumberOfThink(think);
     VisitReferences(*this,
                     [&](size_t place, const auto& other) { record.ints[place] = Entities().SlotForSave(other); });
+    if (home && walk.target == home) record.ints[WalkTargetPlace] = slotIndex; // its marker is made anew
     VisitFloats(*this, [&](size_t place, float value) { record.floats[place] = value; });
     record.floats[ScalePlace] = scale - 1; // a load has it from the map or the companion
     VisitStrings(*this, [&](size_t place, const std::string& value) { record.strings[place] = value; });
@@ -203,6 +207,8 @@ void Actor::Load(const SaveRecordGroup& group) {
 void Actor::RestoreLinks(const SaveRecordGroup& group) {
     const EntitySaveRecord& record = group.FindRecord(SavedRecord::Actor);
     VisitReferences(*this, [&](size_t place, auto& other) { other = World().GetEntity(record.Int(place)); });
+    const Entity* waitsAt = orders.waitMarker; // something else in older saves
+    if (waitsAt && waitsAt->kindId != WaitMarker::Kind) orders.waitMarker = nullptr;
     const Vector3 homePlace = record.Vector(HomePlace);
     auto* marker = homePlace == ZeroVector ? nullptr : World().Create<HomeMarker>();
     if (marker) {
@@ -211,6 +217,7 @@ void Actor::RestoreLinks(const SaveRecordGroup& group) {
         if (record.vectors.size() > HomeAngles) marker->eulerAngles = record.Vector(HomeAngles); // not in older saves
         home = marker;
     }
+    if (walk.target == this) walk.target = home;
     SetMove(currentMove.id);
     Entity::RestoreLinks(group);
 }
