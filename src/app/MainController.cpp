@@ -179,6 +179,7 @@ void MainController::HandlePictureKeys() {
         const bool isRich = settings.applied.display.visualStyle == VisualStyle::Rich;
         settings.pending.display.visualStyle = isRich ? VisualStyle::Plain : VisualStyle::Rich;
         settings.ApplyDisplay();
+        settings.Save(); // he may quit without going back from a page
     }
 }
 
