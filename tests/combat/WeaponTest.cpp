@@ -263,3 +263,21 @@ TEST(Projectiles, FlyOnAfterALoad) {
     level.RunSeconds(0.5f);
     EXPECT_FALSE(level.Find(Kinds::Grenade)) << "its fuse has burnt down";
 }
+
+// Without him they would hurt whoever sprays them at a wall that close.
+TEST(Flames, BurnWhoeverStandsBeforeAWall) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({60, -64, 0}, {70, 64, 128}, "wall");
+    BoxLevel level(source);
+    PlayerEntity& player = level.PlacePlayer({0, 0, 24});
+    Character& somebody = level.AddCharacter({40, 0, 24});
+    somebody.health = 100;
+    somebody.damageMode = DamageMode::Takes;
+    const float before = player.health;
+    for (int puff = 0; puff < 3; ++puff) {
+        Shots().SprayFire(player, {1, 0, 0}, 8);
+        level.RunSteps(6);
+    }
+    EXPECT_EQ(player.health, before);
+    EXPECT_GT(somebody.burning.time, 0);
+}

@@ -1,6 +1,7 @@
 #include "assets/map/MapFormat.h"
 #include "combat/damage/DamageSystem.h"
 #include "combat/shots/Projectiles.h"
+#include "combat/shots/Shot.h"
 #include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
@@ -81,7 +82,8 @@ void ShotSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage) {
         Collision().Trace(start, {-2, -2, -4}, {2, 2, 4}, start + axes.forward * reach, &shooter, ContentMask::Solid);
     MakeNoise(shooter, NoiseOf::Shot);
     bool isPressedAgainst = ahead.startSolid || ahead.fraction * StreamSpeed * Flame::Lifetime < 64;
-    if (!shooter.IsActor() && isPressedAgainst) {
+    const Entity& met = *TraceShot(shooter, shooter.position, ahead.endPosition, ContentMask::LineOfFire).entity;
+    if (!shooter.IsActor() && isPressedAgainst && !met.AsCharacter()) { // else it is he who burns
         Hit hit{.inflictor = &shooter,
                 .attacker = &shooter,
                 .direction = direction,
