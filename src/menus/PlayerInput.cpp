@@ -8,6 +8,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
+#include "entities/LiquidLevel.h"
 #include "entities/PlayerRecord.h"
 #include "game/flow/GameFlowController.h"
 #include "game/SaveNames.h"
@@ -135,6 +136,8 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
     UpdateToggleOrHold(game.crouchActive,
                        Input().UsesGamepad() ? settings.crouchTogglesGamepad : settings.crouchTogglesKeyboard,
                        PlayerAction::Crouch);
+    // Or a crouch that stays until the next press would drown whoever swims up.
+    if (Pressed(PlayerAction::Jump) && player.liquid.level >= LiquidLevel::Waist) game.crouchActive = false;
     UpdateToggleOrHold(game.runActive, settings.runToggles, PlayerAction::Run);
     if (!settings.runToggles && settings.alwaysRun) game.runActive = !game.runActive;
     if (game.crouchActive) command.upMove = -MoveSpeed;

@@ -33,6 +33,7 @@ std::vector<std::byte> Room() {
     source.AddEntity("player_start", {256, 256, 32});
     source.AddEntity("bruiser", {330, 256, 32});
     source.AddEntity("waiting_film", {900, 256, 32});
+    source.AddBox({960, 0, 0}, {1024, 512, 200}, "liquid/water", ContentFlag::Water);
     float x = 100;
     for (const auto& [kind, text] : {std::pair{"hint", "HINT_GATE"}, {"news", "HINT_CLOCK"}}) {
         SourceEntity& told = source.AddEntity(kind, {});
@@ -142,6 +143,16 @@ TEST_F(PlayedHudTest, EscapeLeavesATalkAndThenTheGame) {
     EXPECT_FALSE(Hud().inventoryScreen.IsOpen() || Ui().IsMenuOpen());
     Press("escape");
     EXPECT_TRUE(Ui().IsMenuOpen());
+}
+
+// On a gamepad a crouch stays until the next press, and he sinks meanwhile.
+TEST_F(PlayedHudTest, WhoeverHasDivedSwimsUpByTheJumpButton) {
+    Player()->position = {992, 256, 100};
+    Hold("gamepad/east", 0.05f);
+    Frames(60);
+    const float depth = Player()->position.z;
+    Hold("gamepad/south", 1);
+    EXPECT_GT(Player()->position.z, depth + 50);
 }
 
 TEST_F(PlayedHudTest, ThePointerGoesWithTheJournalWhicheverDeviceClosesIt) {
