@@ -273,11 +273,12 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
     Navigation().RelinkNodes();
 }
 
-// In a map that was built anew a wall may reach a little into the place where he stood.
+// In a map that was built anew a wall may reach a little into the place where he stood, or a crate stands there: then
+// he gets onto it.
 static void StepOutOfWall(PlayerEntity& player) {
     const Vector3 crouched{player.boundsMax.x, player.boundsMax.y, CrouchedHeight};
     for (const float step : {0, 2, 4, 8, 16, 24})
-        for (const Vector3 way : {Vector3{step, 0, 0}, {-step, 0, 0}, {0, step, 0}, {0, -step, 0}})
+        for (const Vector3 way : {Vector3{step, 0, 0}, {-step, 0, 0}, {0, step, 0}, {0, -step, 0}, {0, 0, 3 * step}})
             if (IsBoxFree(player.position + way, player.boundsMin, crouched, &player, ContentMask::DeadPlayer)) {
                 player.position += way;
                 return;
