@@ -24,6 +24,7 @@
 #include "support/TestGame.h"
 #include "world/sound/SoundSystem.h"
 
+#include <cmath>
 #include <filesystem>
 #include <gtest/gtest.h>
 
@@ -170,6 +171,23 @@ TEST_F(MenuTest, SlidersRoundUpToTheirSteps) {
         Press("rightArrow");
         EXPECT_NEAR(Settings().pending.display.gamma, value, 0.001f);
     }
+    Row("BRIGHTNESS");
+    Press({"rightArrow", "leftArrow"});
+    EXPECT_FALSE(std::signbit(Settings().pending.display.brightness)) << "he would read -0.0";
+}
+
+TEST_F(MenuTest, ThePointerChoosesRowsOnlyInTheWindowInUse) {
+    Ui().OpenPage(UiPage::Options);
+    Frame();
+    const engine::Control& row = *Ui().GetOpenPage()->Rows()[1].control;
+    const float height = static_cast<float>(engine::Screen::Height()), pixels = height / 1080; // in a unit
+    for (const bool isFocused : {false, true}) {
+        engine::Application::SetFocused(isFocused);
+        const float x = row.place.Centre().x + (isFocused ? 5 : 0);
+        InputSystem::PlacePointer({x * pixels, height - row.place.Centre().y * pixels});
+        Frame();
+        EXPECT_EQ(Ui().GetOpenPage()->GetSelection().Selected() == &row, isFocused);
+    }
 }
 
 TEST_F(MenuTest, TheTriggersGoThroughTheTabs) {
@@ -234,6 +252,9 @@ TEST_F(MenuTest, AGamepadsButtonIsGivenOnceAndOwnOnesAreKept) {
             Frame();
     };
     EXPECT_EQ(button(PlayerAction::PreviousWeapon), "");
+    Row("ACTION_USE").Submit();
+    Press("backspace"); // clears keys, and here leaves it as it is
+    EXPECT_EQ(button(PlayerAction::Use), use);
     rebind("ACTION_PREVIOUSWEAPON", "leftTrigger");
     rebind("ACTION_RELOAD", "north");
     EXPECT_EQ(button(PlayerAction::Reload), next);

@@ -1,5 +1,6 @@
 #include "engine/ui/UiInput.h"
 
+#include "engine/Application.h"
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
@@ -60,7 +61,9 @@ UiInput UiInputReader::Read(float scale) {
     const Vector2 pixels = InputSystem::PointerPosition();
     input.hasPointer = Screen::CursorVisible() && pixels.x >= 0;
     input.pointer = Vector2{pixels.x, static_cast<float>(Screen::Height()) - pixels.y} / scale;
-    input.pointerMoved = input.hasPointer && (pixels.x != lastPointer.x || pixels.y != lastPointer.y);
+    // Over a window that lies behind others it is on its way elsewhere.
+    input.pointerMoved =
+        input.hasPointer && Application::IsFocused() && (pixels.x != lastPointer.x || pixels.y != lastPointer.y);
     lastPointer = pixels;
     input.pointerPressed = input.hasPointer && WasPressed(mouse, "left");
     input.pointerHeld = input.hasPointer && IsHeld(mouse, "left");

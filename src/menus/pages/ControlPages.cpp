@@ -59,7 +59,8 @@ void BindingsPage::OnPotentialMatch(PlayerAction action, engine::InputControl& c
     engine::InputAction& changed = Input().Button(action).action;
     const auto controls = changed.Controls();
     const bool isOld = std::ranges::find(controls, &control) != controls.end();
-    if (control.Name() == clearKey) changed.ApplyBindingOverride(static_cast<size_t>(BindingOf(action)), "");
+    if (control.Name() == clearKey && Accepts(control))
+        changed.ApplyBindingOverride(static_cast<size_t>(BindingOf(action)), "");
     if (isOld || control.Name() == clearKey || control.Name() == menuControl || !Accepts(control)) rebinding->Cancel();
 }
 

@@ -78,8 +78,8 @@ engine::Slider& MenuPage::AddSlider(std::string captionKey, float& value, Slider
     slider.wholeNumbers = range.wholeNumbers;
     slider.decimals = range.decimals;
     slider.onValueChanged = [&slider, &value, step = range.step](float moved) {
-        // a little less, since a tenth has no exact value
-        value = step == 0 ? moved : std::ceil(moved / step - 0.001f) * step;
+        // a little less, since a tenth has no exact value; and 0 instead of -0, which would be read
+        value = step == 0 ? moved : std::ceil(moved / step - 0.001f) * step + 0.0f;
         slider.SetValueWithoutNotify(value);
     };
     rows.back().load = [&slider, &value] { slider.SetValueWithoutNotify(value); };
