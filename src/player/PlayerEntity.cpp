@@ -95,6 +95,7 @@ void PlayerEntity::BeginLevel() {
     noise = {};
     record.lastNoisyShotTime = -1;
     territory = {.border = {}, .side = -1}; // nobody's ground reaches into another map
+    dialogue.warnings = 0;                  // nor do his insults, whose timer stays behind
     level.talkReadyTime = 0;
     level.fadesToBlack = false;
 

@@ -123,11 +123,13 @@ TEST(Townspeople, CowerWhereTheyAre) {
 }
 
 TEST_F(ThugTest, EndsInsultsAfterItsLastWarning) {
+    player.dialogue.warnings = 3; // on another map
+    player.BeginLevel();
     carried.weapon = nullptr;
     PutAt({100, 0, 25});
     level.Play(1);
     for (int insult = 0; insult < 8; ++insult) {
-        EXPECT_TRUE(insult > 0 || !thug.enemy);
+        EXPECT_EQ(thug.enemy == &player, insult > 2) << insult;
         Game().lookedAtCharacter = &thug;
         Commands().Talk(player, Tone::Rude);
         level.Play(3);
