@@ -13,6 +13,7 @@
 #include "engine/input/InputSystem.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
+#include "entities/EffectEvent.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/KindTable.h"
@@ -29,6 +30,7 @@
 #include "mapcompiler/MapCompiler.h"
 #include "menus/UiRoot.h"
 #include "player/PlayerEntity.h"
+#include "render/effects/EffectsManager.h"
 #include "story/objectives/KeepsakeTracker.h"
 #include "story/objectives/ObjectiveTracker.h"
 #include "story/StoryProgress.h"
@@ -265,16 +267,20 @@ TEST_F(FlowTest, ASaveBringsBackTheWorldAsItWas) {
     }
 }
 
-TEST_F(FlowTest, WhatOneHasTakenIsShownInNoOtherGame) {
+TEST_F(FlowTest, WhatOneHasTakenAndFiredIsShownInNoOtherGame) {
     for (const bool loads : {true, false}) {
         Start("north_0");
         ASSERT_TRUE(Flow().SaveToSlot("test"));
+        const float duringKick = Level().levelTime + 0.05f; // a time that comes again
+        ShowEffect(Effect::WeaponFlash{.position = {}, .kick = 1});
+        ASSERT_NE(Effects().handKick.At(duringKick).m03, 0);
         Hud().takenItems.Push(ItemIndex::Pistol);
         Frames(10);
         ASSERT_EQ(Hud().takenItems.CurrentItem(), ItemIndex::Pistol);
         ASSERT_TRUE(loads ? Flow().LoadFromSlot("test") : Flow().StartNewGame("north_0"));
         EXPECT_NE(Hud().takenItems.CurrentItem(), ItemIndex::Pistol);
         Travel();
+        EXPECT_EQ(Effects().handKick.At(duringKick).m03, 0);
     }
 }
 

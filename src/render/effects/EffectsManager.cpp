@@ -21,6 +21,7 @@ void EffectsManager::ResetTransient() {
     debris.Clear();
     tracers.Clear();
     jolts.Clear();
+    handKick = {};
 }
 
 void EffectsManager::BeginStep() {
