@@ -361,6 +361,21 @@ TEST(Movers, LiftTravelsFromPointToPointAcrossASave) {
     }
 }
 
+// Whichever of the two stands first in the level.
+TEST(Movers, ASwitchRidesOnItsLift) {
+    const PlacedKind button{
+        .kind = Kinds::WallSwitch, .keys = {{"second_label", "pair"}}, .size = {8, 8, 8}, .origin = {64, 64, 50}};
+    const PlacedKind lift{
+        .kind = Kinds::Lift, .keys = {{"target", "low"}, {"second_label", "pair"}}, .size = {128, 128, 8}};
+    const PlacedKind low{.kind = Kinds::Marker, .keys = {{"label", "low"}, {"target", "high"}}, .origin = {0, 0, 8}};
+    const PlacedKind high{.kind = Kinds::Marker, .keys = {{"label", "high"}, {"wait", "-1"}}, .origin = {0, 0, 136}};
+    for (const auto& kinds : {std::vector{button, lift, low, high}, {lift, button, low, high}}) {
+        KindLevel level(kinds);
+        level.RunSeconds(4);
+        EXPECT_NEAR(level.Find(Kinds::WallSwitch)->position.z, 50 + 128, 1);
+    }
+}
+
 TEST(Movers, ASwitchSoundsAsItsLevelSays) {
     const std::pair<const char*, int32_t> cases[] = {{"electric_sound", ThingSound::ElectricSwitch},
                                                      {"none", ThingSound::Switch}};

@@ -112,7 +112,7 @@ void WallSwitch::MeasureHeightAbove(const Mover& lift) {
 }
 
 float WallSwitch::HeightOn(const Entity& lift) const {
-    return lift.position.z + static_cast<float>(rideHeight);
+    return rideHeight ? lift.position.z + static_cast<float>(*rideHeight) : position.z;
 }
 
 void WallSwitch::RideOn(const Mover& lift) {

@@ -3,6 +3,8 @@
 #include "entities/Kinds.h"
 #include "objects/movers/Mover.h"
 
+#include <optional>
+
 namespace SwitchOption {
 inline constexpr int32_t AnyContact = 1; // also reacts to the player without the use key
 } // namespace SwitchOption
@@ -44,6 +46,6 @@ private:
     void AtFarEnd();
     float HeightOn(const Entity& lift) const;
 
-    int32_t rideHeight = 0;
+    std::optional<int32_t> rideHeight; // none before its lift has come to its first place
     float pressedTime = 0;
 };
