@@ -147,9 +147,11 @@ TEST(ShippedLevels, SwitchesThatAskForAPressTakeIt) {
 
 TEST(ShippedLevels, EveryTargetIsThere) {
     for (const auto& [name, level] : Levels()) {
-        std::multiset<std::string> labels;
+        std::multiset<std::string> labels, ofOthers; // than markers
+        const auto isMarker = [](const SourceEntity& entity) { return *entity.Find("classname") == "marker"; };
         for (const SourceEntity& entity : level.entities) {
             if (const std::string* label = entity.Find("label")) labels.insert(*label);
+            if (const std::string* label = entity.Find("label"); label && !isMarker(entity)) ofOthers.insert(*label);
             for (const char* key : {"from", "until", "unless"}) { // hints listen to them
                 std::istringstream words(entity.Find(key) ? *entity.Find(key) : "");
                 labels.insert(std::istream_iterator<std::string>(words), {});
@@ -163,6 +165,9 @@ TEST(ShippedLevels, EveryTargetIsThere) {
                     << name << ":" << entity.place.line << " " << *entity.Find("classname") << " " << key << " "
                     << *label;
             }
+            const std::string* next = isMarker(entity) ? entity.Find("target") : nullptr;
+            EXPECT_FALSE(next && ofOthers.contains(*next))
+                << name << ":" << entity.place.line << " a lift goes on to any that is called " << *next;
             const std::string* whenHurt = entity.Find("health_target");
             EXPECT_LE(whenHurt ? labels.count(*whenHurt) : 0, 1u)
                 << name << ":" << entity.place.line << " uses only the first " << *whenHurt << ": put a relay between";
