@@ -103,6 +103,7 @@ constexpr SavedThink SavedThinks[] = {
     {129, Run<&HeavyProp::FallApart>},
     {130, Run<&TopplingProp::Think>},
     {133, Run<&Actor::StartThinkGround>},
+    {134, Run<&EffectBurst::Burst>},
 };
 
 } // namespace

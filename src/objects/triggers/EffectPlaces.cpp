@@ -144,10 +144,16 @@ EffectBurst::EffectBurst(const MapKeys& keys) : Entity(keys) {
 }
 
 void EffectBurst::Use(Entity*, Entity* activator) {
+    firedBy = activator;
+    if (delay == 0) Burst();
+    else ScheduleThink<&EffectBurst::Burst>(delay);
+}
+
+void EffectBurst::Burst() {
     if (spawnOptions & BurstOption::Smoke) SendSmoke();
     else if (spawnOptions & BurstOption::Fire) ShowEffect(Effect::FireSpray{position});
     else ShowEffect(Effect::SparkSpray{position, direction, count});
-    if (damage != 0) Damage().Burst(*this, activator, DamageCause::RelayBlast);
+    if (damage != 0) Damage().Burst(*this, firedBy, DamageCause::RelayBlast);
 }
 
 void EffectBurst::SendSmoke() {
@@ -174,7 +180,7 @@ void EffectBurst::SendSmoke() {
 }
 
 void EffectBurst::ListSaved(SavedFields& saved) {
-    saved.Record(Kinds::EffectBurst, puffSize, lifetime, rise, count);
+    saved.Record(Kinds::EffectBurst, puffSize, lifetime, rise, count, think, firedBy, thinkDueTime);
 }
 
 // --- RainVolume

@@ -69,6 +69,7 @@ public:
 
     EffectBurst(const MapKeys& keys);
     void Use(Entity* other, Entity* activator) override;
+    void Burst();
 
     void ListSaved(SavedFields& saved) override;
 
@@ -82,6 +83,7 @@ private:
     float strength = 0;
     Vector3 direction; // of sparks
     Vector3 drift;     // of smoke
+    EntityRef firedBy;
 };
 
 // A volume full of falling streaks.
