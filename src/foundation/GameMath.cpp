@@ -41,9 +41,8 @@ Axes GameMath::AnglesToAxes(Vector3 angles) {
 }
 
 Axes GameMath::AxesOfModel(Vector3 angles) {
-    Axes axes = AnglesToAxes(-angles);
-    axes.right = -axes.right;
-    return axes;
+    const auto [forward, right, up] = AnglesToAxes(angles);
+    return {{forward.x, -right.x, up.x}, {forward.y, -right.y, up.y}, {forward.z, -right.z, up.z}};
 }
 
 Vector3 GameMath::VectorToAngles(Vector3 direction) {

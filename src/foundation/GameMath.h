@@ -13,7 +13,7 @@ struct Axes {
 namespace GameMath {
 
 Axes AnglesToAxes(Vector3 angles);
-// The axes of the negated angles with the right vector turned round: from a model's own space to the world.
+// Those of the world as a model sees them: the products with a place in its own space are that place in the world.
 Axes AxesOfModel(Vector3 angles);
 Vector3 VectorToAngles(Vector3 direction);
 // Whole degrees, 0 to 359.

@@ -1,5 +1,6 @@
 #include "assets/map/MapFormat.h"
 #include "entities/Character.h"
+#include "foundation/GameMath.h"
 #include "mapcompiler/MapSource.h"
 #include "support/BoxLevel.h"
 #include "support/PlainTrace.h"
@@ -206,9 +207,13 @@ TEST(Collision, BrushModelsMoveAndTurn) {
     EXPECT_NEAR(side.endPosition.x, 108, 0.1f);
     EXPECT_NEAR(side.plane.normal.x, 1, 1e-5f);
 
-    // Also where it leans to two sides, the slope that one meets is its own.
+    // Also where it leans to two sides, it is solid up to its corners, and the slope that one meets is its own.
     entity.eulerAngles = {50, 0, 70};
     Collision().LinkEntity(entity);
+    const Axes axes = GameMath::AnglesToAxes(entity.eulerAngles);
+    for (float x : {1.0f, 63.0f})
+        EXPECT_EQ(Collision().PointContents(entity.position + axes.forward * x + axes.up * 95), ContentFlag::Solid)
+            << x;
     const TraceResult here = PointTrace({110, -30, 200}, {110, -30, -50});
     ASSERT_EQ(here.entity, &entity);
     for (const Vector3 aside : {Vector3{2, 0, 0}, Vector3{0, 2, 0}}) {
