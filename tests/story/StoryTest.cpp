@@ -353,6 +353,13 @@ TEST(Story, PrisonersComeAlongWhenTheirGuardsAreGone) {
     EXPECT_TRUE(IsCompanion(partner)) << "she comes with him, and takes orders too";
 }
 
+TEST(Story, OnlyPeopleOfTheFjordSendOneToItsPrisoners) {
+    for (int32_t person : {Person::Orla, Person::Stranger}) {
+        StoryStage stage(6, person, Kinds::Guard);
+        EXPECT_EQ(stage.Use(), person == Person::Stranger);
+    }
+}
+
 // Lamplighter Hale waits on the landing, and later in the town.
 TEST(Story, WhoeverDiesIsNotMetAgain) {
     StoryStage hale(AmberChapter::Number, Person::Hale, Kinds::Bystander);

@@ -218,7 +218,8 @@ bool FjordChapter::FaceOffender(Character& speaker, Character& listener) {
 bool FjordChapter::AnswerPlayer(Character& character) {
     StoryTalk talk(character);
     int32_t person = character.person;
-    if (IsCompanion(talk.speaker)) return false;
+    const bool isFromElsewhere = person == Person::Stranger; // the marshal's last guards know of no prisoners
+    if (IsCompanion(talk.speaker) || isFromElsewhere) return false;
     return person == Person::Brisk || person == Person::Jute ? Prisoner(talk).AnswerPlayer() : VillagerAnswers(talk);
 }
 
