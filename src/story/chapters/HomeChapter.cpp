@@ -1,5 +1,6 @@
 #include "entities/Character.h"
 #include "entities/CharacterNames.h"
+#include "entities/LevelRecord.h"
 #include "foundation/Vector.h"
 #include "story/chapters/Chapters.h"
 #include "story/StoryTalk.h"
@@ -13,7 +14,7 @@ bool HomeChapter::AnswerPlayer(Character& character) {
 }
 
 void HomeChapter::Prepare(Character& character) {
-    HideWeapons(character);
+    if (Level().isHome) HideWeapons(character); // a level without a chapter is here, too
 }
 
 // He speaks first, and comes along through the garden.
