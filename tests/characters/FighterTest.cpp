@@ -5,6 +5,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/shots/ShotSystem.h"
 #include "entities/Character.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
@@ -18,6 +19,7 @@
 #include "world/collision/CollisionWorld.h"
 #include "world/EntitySearch.h"
 #include "world/Senses.h"
+#include "world/speech/VoiceCategories.h"
 
 #include <cmath>
 #include <gtest/gtest.h>
@@ -124,6 +126,14 @@ TEST(Fighters, RunOnAfterAFlinch) {
         stops += duel.fighter.gait.pauseUntil > Level().levelTime;
     }
     EXPECT_EQ(stops, 0);
+}
+
+TEST(Fighters, KadeWailsOnHardToo) {
+    Duel duel(Kinds::Trooper);
+    duel.fighter.person = Person::Kade;
+    Game().SetSkill(GameState::HardSkill);
+    Damage().ApplyDamage(duel.fighter, {.inflictor = &duel.player, .attacker = &duel.player, .damage = 10});
+    EXPECT_EQ(duel.fighter.voice.lastLine.category, Saying::OfKade);
 }
 
 // Each takes 6, and 0.6 of that on Normal.

@@ -8,6 +8,7 @@
 #include "combat/items/ItemTable.h"
 #include "combat/shots/Projectiles.h"
 #include "entities/Character.h"
+#include "entities/CharacterNames.h"
 #include "entities/GameState.h"
 #include "entities/PlayerRecord.h"
 #include "foundation/GameMath.h"
@@ -25,9 +26,10 @@ void ArmedCharacter::Pain(const Hit& hit) {
     Character* attacker = ToCharacter(hit.attacker);
     if (attacker) RetaliateAgainst(*this, *attacker);
     if (hit.attacker->isPlayer) ReactToAttacker(*attacker);
-    if (!BeginPain() || Game().skill >= GameState::HardSkill) return;
-    SayPainLine(attacker);
-    if (!IgnoresPain(*hit.attacker) && CanFlinch()) SetMove(ChoosePainMove(*hit.attacker, hit.part));
+    if (!BeginPain()) return;
+    const bool bearsIt = Game().skill >= GameState::HardSkill;
+    if (!bearsIt || person == Person::Kade) SayPainLine(attacker); // he cries for his machines
+    if (!bearsIt && !IgnoresPain(*hit.attacker) && CanFlinch()) SetMove(ChoosePainMove(*hit.attacker, hit.part));
 }
 
 int32_t ArmedCharacter::ChoosePainMove(const Entity& attacker, int32_t part) const {
