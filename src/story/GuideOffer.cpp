@@ -18,8 +18,8 @@
 
 using namespace Saying;
 
-// Guide Merrow introduces himself, offers to open a door, names his price and takes it. Who has insulted
-// him pays more.
+// Guide Merrow introduces herself, offers to open a door, names her price and takes it. Who has insulted
+// her pays more.
 
 namespace {
 

@@ -1,6 +1,7 @@
 #include "world/speech/PersonalVoices.h"
 
 #include "entities/Character.h"
+#include "entities/Kinds.h"
 #include "entities/Sides.h"
 
 float VoiceSpeed(const Character& speaker, float recorded) {
@@ -11,5 +12,7 @@ float VoiceSpeed(const Character& speaker, float recorded) {
     if (speaker.voice.set == VoiceSet::None) return 1;
     const bool hasName = speaker.person != Person::Stranger; // and is the same man in every map
     const int32_t number = hasName ? speaker.person : speaker.slotIndex;
-    return deepest + step * static_cast<float>(number * toNext % voices);
+    const auto place = static_cast<float>(number * toNext % voices);
+    const bool isWoman = speaker.kindId == Kinds::Scout;
+    return isWoman ? 1.15f + 0.02f * place : deepest + step * place;
 }

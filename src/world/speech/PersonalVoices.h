@@ -22,7 +22,7 @@ inline constexpr PersonalVoice PersonalVoices[] = {
     {Person::Crake, 91},
     {Person::Wick, 110},
     {Person::Tamsin, 176},
-    {Person::Merrow, 106},
+    {Person::Merrow, 178},
     {Person::Ansel, 187},
     {Person::Kolb, 117},
     {Person::Thane, 102},
