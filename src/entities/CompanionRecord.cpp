@@ -4,15 +4,16 @@
 #include "entities/MapKeys.h"
 
 #include <algorithm>
+#include <array>
 #include <vector>
 
-// What his old map called him by means somebody else on the next one.
+// What his old map calls him and others by means somebody else on the next one.
 static std::shared_ptr<const MapKeys> WithoutLabels(const std::shared_ptr<const MapKeys>& keys) {
+    constexpr std::array labels{"label", "second_label", "removes", "group", "post", "runs_to"};
     if (!keys) return nullptr;
     std::vector<MapKeys::Pair> kept;
-    std::ranges::copy_if(*keys, std::back_inserter(kept), [](const MapKeys::Pair& pair) {
-        return pair.first != "label" && pair.first != "second_label";
-    });
+    std::ranges::copy_if(*keys, std::back_inserter(kept),
+                         [&](const MapKeys::Pair& pair) { return std::ranges::count(labels, pair.first) == 0; });
     return std::make_shared<MapKeys>(std::move(kept));
 }
 

@@ -35,9 +35,10 @@ namespace {
 
 // Somebody who follows the player.
 struct CompanionTest : testing::Test {
-    KindLevel level{
-        {{.kind = Kinds::Bruiser, .keys = {{"side", "1"}, {"wears", "3"}, {"angle", "180"}}, .origin = {0, 0, 30}},
-         {.kind = Kinds::PlayerStart, .origin = {400, 0, 30}}}};
+    KindLevel level{{{.kind = Kinds::Bruiser,
+                      .keys = {{"side", "1"}, {"wears", "3"}, {"angle", "180"}, {"runs_to", "bell"}},
+                      .origin = {0, 0, 30}},
+                     {.kind = Kinds::PlayerStart, .origin = {400, 0, 30}}}};
     PlayerEntity& player = level.Player();
     Character& companion = *level.FindCharacter(Kinds::Bruiser);
 
@@ -71,6 +72,9 @@ TEST_F(CompanionTest, ComesAlongAndFollowsThePlayer) {
     player.position = {-200, 0, 25};
     level.RunSeconds(5);
     EXPECT_LT(Distance(arrived->position, player.position), 250);
+
+    KindLevel::SaveAndLoad();
+    EXPECT_EQ(level.FindCharacter(Kinds::Bruiser)->plan.alarmLabel, ""); // the bell of this map is another one
 }
 
 TEST_F(CompanionTest, StaysOneHoweverFarTheyTravel) {
