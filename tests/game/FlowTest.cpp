@@ -298,6 +298,32 @@ TEST_F(FlowTest, NothingHappensBehindTheCover) {
     EXPECT_GT(Level().stepCount, before);
 }
 
+// Else a wagon on its way down leaves him behind, and a rope car drops him.
+TEST_F(FlowTest, WhoRidesDownRidesOnAfterALoad) {
+    MapSource source;
+    source.AddRoom({0, 0, 0}, {1024, 512, 512}, "stone/wall");
+    source.AddEntity("player_start", {150, 250, 426});
+    const auto add = [&](const char* kind, Vector3 place, const std::vector<MapKeys::Pair>& keys) -> SourceEntity& {
+        SourceEntity& entity = source.AddEntity(kind, place);
+        entity.keys.insert(entity.keys.end(), keys.begin(), keys.end());
+        return entity;
+    };
+    add("marker", {100, 200, 392}, {{"label", "above"}, {"target", "below"}});
+    add("marker", {800, 200, 92}, {{"label", "below"}, {"wait", "-1"}});
+    add("lift", {}, {{"target", "above"}, {"speed", "150"}})
+        .brushes.push_back(SourceBrush::Box({100, 200, 392}, {200, 300, 400}, {.texture = "stone/wall"}));
+    AddMap("south_1", CompileMap(source));
+    Start("south_1");
+    Frames(60);
+    const auto placeOnIt = [] { return Player()->position - World().FindByKind(Kinds::Lift)->position; };
+    const Vector3 before = placeOnIt();
+    ASSERT_TRUE(Player()->standingOn && Player()->standingOn->velocity.z < 0);
+    ASSERT_TRUE(Flow().SaveToSlot("test") && Flow().LoadFromSlot("test"));
+    Travel();
+    Frames(60);
+    EXPECT_LT(Distance(placeOnIt(), before), 1);
+}
+
 TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
     const int32_t moneyKind = FindKindByName("loose_change")->kind;
     Start("north_0");

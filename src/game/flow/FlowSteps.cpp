@@ -301,6 +301,9 @@ void GameFlowController::PutPlayerBack() {
     // Saves don't tell how he stood: the first command straightens him up where there is room.
     player->Record().viewState.moveState.flags |= PlayerMoveFlag::Crouched;
     player->BeginView();
+    // His first step looks for his ground anew, or what sinks under him would leave him behind.
+    player->StandOn(*World().GetWorldEntity());
+    player->standingOnLinkCount = -1;
 }
 
 void GameFlowController::PutPlayerAtStart() {
