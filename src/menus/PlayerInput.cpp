@@ -207,7 +207,7 @@ void PlayerInput::ReadLook(const PlayerEntity& player, float seconds) {
 
 // With the cross of a gamepad he means one of the things before him.
 static bool MeansSaves() {
-    return !Input().UsesGamepad() || !(Level().isShop || Hud().IsPanelShown());
+    return !Input().UsesGamepad() || !(Level().isShop || Hud().IsPanelShown() || Hud().inventoryScreen.IsOpen());
 }
 
 static void QuickSave(const PlayerEntity& player) {

@@ -13,6 +13,7 @@
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/PlayerRecord.h"
+#include "game/SaveNames.h"
 #include "game/saves/SaveFiles.h"
 #include "mapcompiler/MapCompiler.h"
 #include "menus/UiRoot.h"
@@ -121,6 +122,17 @@ TEST_F(PlayedHudTest, TheSameKeyOnceMoreIsAKindWord) {
     Press("e");
     Frames(10);
     EXPECT_GT(Level().talkReadyTime, 0);
+}
+
+// There its cross goes through the weapons.
+TEST_F(PlayedHudTest, AGamepadSavesNothingInTheJournal) {
+    Hold("gamepad/rightShoulder", 0.05f);
+    ASSERT_TRUE(Hud().inventoryScreen.IsOpen());
+    Hold("gamepad/dpad/down", 0.05f);
+    EXPECT_FALSE(SaveFiles::Exists(Game().saveSlot, SaveNames::Quick));
+    Hold("gamepad/east", 0.05f);
+    Hold("gamepad/dpad/down", 0.05f);
+    EXPECT_TRUE(SaveFiles::Exists(Game().saveSlot, SaveNames::Quick));
 }
 
 TEST_F(PlayedHudTest, WhoeverIsHurtStopsTalking) {
