@@ -39,7 +39,7 @@ void WeaponWheelPanel::OnActivate() {
     const PlayerBelongings& carried = Player()->Record().carried;
     rows = {{HolsterRow, UiText("ACTION_HOLSTER")}};
     for (const ItemDef& weapon : ItemTable::items) {
-        if (!weapon.IsWeapon() || weapon.WearsOut() || !carried.Has(weapon.index)) continue;
+        if (!weapon.IsWeapon() || !carried.Has(weapon.index)) continue;
         const bool isInHand = carried.weapon == &weapon && !carried.requestedWeapon;
         rows.push_back({weapon.index, WeaponTextWithKey(weapon), DescribeRounds(weapon, carried), !isInHand,
                         weapon.name, isInHand});

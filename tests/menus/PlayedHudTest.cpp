@@ -115,6 +115,8 @@ TEST_F(PlayedHudTest, TheWheelGivesTheWeaponThatItNames) {
     EXPECT_EQ(choose("mouse/y -50"), ItemIndex::Knife);
     Press("2"); // and back, before the knife is down
     EXPECT_EQ(choose("mouse/y -50"), ItemIndex::Knife);
+    Carried().inventory[ItemIndex::QuietPistol] = 7; // a gamepad has no other way to it
+    EXPECT_EQ(choose("mouse/x -50"), ItemIndex::QuietPistol);
 }
 
 TEST_F(PlayedHudTest, TheSameKeyOnceMoreIsAKindWord) {
