@@ -264,6 +264,19 @@ TEST(Projectiles, FlyOnAfterALoad) {
     EXPECT_FALSE(level.Find(Kinds::Grenade)) << "its fuse has burnt down";
 }
 
+// A thrower's hand is farther ahead than his body.
+TEST(Projectiles, DontPassAWallThatOneLeansOn) {
+    MapSource source = BoxLevel::Room();
+    source.AddBox({17, -64, 0}, {25, 64, 128}, "wall");
+    BoxLevel level(source);
+    PlayerEntity& player = level.PlacePlayer({0, 0, 24});
+    Shots().LaunchGrenade(player, {16, -8, 52}, {1, 0, 0}, {.speed = 750, .fuse = 2});
+    level.RunSeconds(0.5f);
+    const Entity* grenade = level.Find(Kinds::Grenade);
+    ASSERT_TRUE(grenade);
+    EXPECT_LT(grenade->position.x, 17);
+}
+
 // Without him they would hurt whoever sprays them at a wall that close.
 TEST(Flames, BurnWhoeverStandsBeforeAWall) {
     MapSource source = BoxLevel::Room();

@@ -9,6 +9,7 @@
 #include "foundation/RandomNumbers.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityWorld.h"
+#include "world/physics/Pose.h"
 #include "world/Senses.h"
 
 // Everything that is thrown, launched or sprayed, by the player and by characters.
@@ -20,6 +21,9 @@ constexpr float StreamSpeed = 750; // of fire
 void LaunchBouncing(int32_t kind, Entity& shooter, Vector3 start, Vector3 direction, const Bomb& bomb) {
     auto* projectile = World().Create<Grenade>(kind);
     if (!projectile) return;
+    // Whoever leans on a wall doesn't reach into it.
+    const Vector3 eyes = EyesOf(shooter), low = projectile->boundsMin, high = projectile->boundsMax;
+    if (Collision().Trace(eyes, low, high, start, &shooter, ContentMask::Solid).fraction < 1) start = eyes;
     projectile->Launch(shooter, start, direction, bomb);
     WarnOfShot(shooter);
 }
