@@ -294,3 +294,16 @@ TEST(Flames, BurnWhoeverStandsBeforeAWall) {
     EXPECT_EQ(player.health, before);
     EXPECT_GT(somebody.burning.time, 0);
 }
+
+TEST(Flames, BurnWhoeverTouchesThePlayer) {
+    BoxLevel level;
+    PlayerEntity& player = level.PlacePlayer({0, 0, 24});
+    Character& somebody = level.AddCharacter({34, 0, 24});
+    somebody.health = 100;
+    somebody.damageMode = DamageMode::Takes;
+    for (int puff = 0; puff < 3; ++puff) {
+        Shots().SprayFire(player, {1, 0, 0}, 8);
+        level.RunSteps(6);
+    }
+    EXPECT_GT(somebody.burning.time, 0);
+}

@@ -25,6 +25,7 @@ public:
                       DamageCause cause);
     // What explodes in a level hurts by its own damage, and a little farther than that many units.
     void Burst(Entity& thing, Entity* attacker, DamageCause cause = DamageCause::PropBlast);
+    void SetOnFire(Character& character, Entity* attacker);
     void BurnAround(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius);
     bool CanDamage(Entity& target, Entity& inflictor);
     // Kills whoever stands where the entity appears.

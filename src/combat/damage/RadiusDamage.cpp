@@ -51,7 +51,16 @@ void CryOut(Character& entity, Character* attacker) {
     if (entity.IsActor()) entity.voice.isSilent = true;
 }
 
-void Ignite(Character& entity, Entity* attacker) {
+// Fire builds up below 0 and breaks out when a second blast comes within the same step. Whoever burns already burns a
+// little shorter.
+void BuildUpFire(Character& entity, Entity* attacker, float share) {
+    if (entity.burning.time < 0) Damage().SetOnFire(entity, attacker);
+    else entity.burning.time -= std::trunc(3 * share);
+}
+
+} // namespace
+
+void DamageSystem::SetOnFire(Character& entity, Entity* attacker) {
     bool isSomebody = attacker && (attacker->isPlayer || attacker->IsActor());
     entity.burning.by = isSomebody ? attacker : nullptr;
     entity.burning.time = entity.isPlayer ? 25 : 50;
@@ -60,15 +69,6 @@ void Ignite(Character& entity, Entity* attacker) {
     entity.drawn.flags &= ~DrawFlag::LitByLamps;
     CryOut(entity, ToCharacter(attacker));
 }
-
-// Fire builds up below 0 and breaks out when a second blast comes within the same step. Whoever burns already burns a
-// little shorter.
-void BuildUpFire(Character& entity, Entity* attacker, float share) {
-    if (entity.burning.time < 0) Ignite(entity, attacker);
-    else entity.burning.time -= std::trunc(3 * share);
-}
-
-} // namespace
 
 void DamageSystem::RadiusDamage(Entity& inflictor, Entity* attacker, float damage, Entity* ignore, float radius,
                                 DamageCause cause) {

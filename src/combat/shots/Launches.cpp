@@ -37,6 +37,13 @@ void AlertTargetInPath(Entity& shooter, Vector3 start, Vector3 direction, int32_
     target->AvoidMissile(distance / static_cast<float>(speed));
 }
 
+// The player's flame begins behind whoever touches him.
+void BurnWhoeverTouches(Entity& player, Vector3 beginning) {
+    Character* met = TraceShot(player, player.position, beginning, ContentMask::LineOfFire).entity->AsCharacter();
+    if (met && met->damageMode != DamageMode::None && !IsBurning(*met) && !Follows(*met, player))
+        Damage().SetOnFire(*met, &player);
+}
+
 void ReleaseFlame(Entity& shooter, Vector3 from, Vector3 direction, int32_t damage) {
     auto* flame = World().Create<Flame>();
     if (!flame) return;
@@ -99,5 +106,6 @@ void ShotSystem::SprayFire(Entity& shooter, Vector3 direction, int32_t damage) {
         Damage().ApplyDamage(shooter, hit);
         return;
     }
+    if (shooter.isPlayer) BurnWhoeverTouches(shooter, muzzle + direction * Flame::Maxs.x);
     ReleaseFlame(shooter, muzzle + axes.up * -4 + axes.right * 3, direction, damage);
 }
