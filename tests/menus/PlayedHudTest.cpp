@@ -137,6 +137,19 @@ TEST_F(PlayedHudTest, AGamepadSavesNothingInTheJournal) {
     EXPECT_TRUE(SaveFiles::Exists(Game().saveSlot, SaveNames::Quick));
 }
 
+TEST_F(PlayedHudTest, TheKeyThatSkipsAFilmLoadsNoSaveFromTheMenu) {
+    Press("f5");
+    SaveFiles::WaitUntilWritten();
+    Carried().money = 7;
+    Player()->AsPlayer()->Record().film = World().FindByKind(Kinds::WaitingFilm);
+    Press("escape");
+    ASSERT_TRUE(Ui().IsMenuOpen());
+    Press("space");
+    EXPECT_FALSE(Ui().IsMenuOpen());
+    Travel();
+    EXPECT_EQ(Carried().money, 7);
+}
+
 TEST_F(PlayedHudTest, WhoeverIsHurtStopsTalking) {
     Press("e");
     ASSERT_TRUE(Hud().talkPanel.IsShown());

@@ -100,6 +100,7 @@ void InGameMenuPage::OnOpen() {
     for (size_t i = 0; i < std::size(SaveNames::All); ++i)
         loadItems[i]->isInteractable = SaveFiles::Exists(Game().saveSlot, SaveNames::All[i]);
     MenuPage::OnOpen();
+    if (IsFilmRunning()) selection.Select(&backButton); // the keys that skip it would load a save
 }
 
 void InGameMenuPage::Save() {
