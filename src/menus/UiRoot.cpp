@@ -164,6 +164,7 @@ bool UiRoot::AskBeforeClosing() {
     if (!IsPlaying() || dialog.IsOpen()) return false;
     if (!IsMenuOpen() && !Level().isShop) OpenInGameMenu();
     dialog.Show("ASK_RETURN", "YES", "NO", [] { engine::Application::Quit(); });
+    dialog.BeginWithNo();
     return true;
 }
 

@@ -108,8 +108,8 @@ TEST_F(MenuTest, TheWorldIsHeardAgainAfterTheMenu) {
 TEST_F(MenuTest, TheWindowAsksOnceBeforeItCloses) {
     engine::Application::Close();
     EXPECT_TRUE(Ui().dialog.IsOpen() && !engine::Application::IsQuitting());
-    Press("escape");
-    EXPECT_FALSE(Ui().dialog.IsOpen());
+    Press("enter"); // no
+    EXPECT_FALSE(Ui().dialog.IsOpen() || engine::Application::IsQuitting());
     engine::Application::Close();
     engine::Application::Close();
     EXPECT_TRUE(engine::Application::IsQuitting());
@@ -308,7 +308,7 @@ TEST_F(MenuTest, MusicPlaysAsLongAsNobodyPlays) {
     Press("escape");
     EXPECT_FALSE(hearsMusic());
     Ui().GetOpenPage()->Rows().back().control->Submit(); // leaves the game
-    Press("enter");
+    Press({"leftArrow", "enter"});
     EXPECT_TRUE(Ui().IsPageOpen(UiPage::MainMenu));
     EXPECT_TRUE(hearsMusic());
 }

@@ -89,8 +89,10 @@ InGameMenuPage::InGameMenuPage() : MenuPage("GAME_MENU") {
     AddButton("OPTIONS", Opens(UiPage::Options));
     if (Game().debugMenusEnabled) AddButton("DEBUG", Opens(UiPage::DebugCommands));
     AddButton("MUSIC", Opens(UiPage::MusicPlayer));
-    AddButton("RETURN_TO_TITLE",
-              [] { Ui().dialog.Show("ASK_RETURN", "YES", "NO", [] { Flow().ReturnToMainMenu(UiPage::MainMenu); }); });
+    AddButton("RETURN_TO_TITLE", [] {
+        Ui().dialog.Show("ASK_RETURN", "YES", "NO", [] { Flow().ReturnToMainMenu(UiPage::MainMenu); });
+        Ui().dialog.BeginWithNo();
+    });
 }
 
 void InGameMenuPage::OnOpen() {
