@@ -501,6 +501,7 @@ TEST(Story, ShotsMakePrisonersExpensive) {
     EXPECT_FALSE(stage.Use());
     EXPECT_FALSE(stage.Use());
     EXPECT_TRUE(stage.Said(JuteSays.price));
+    EXPECT_TRUE(Relations().HasFlag(stage.speaker, stage.player, RelationFlag::HireOffered)) << "the ring says so";
     stage.carried.money = 499;
     EXPECT_FALSE(stage.Use());
     stage.carried.money = 500;

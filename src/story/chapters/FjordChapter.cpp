@@ -103,7 +103,8 @@ public:
         if (talk.Has(FjordFlag::PrisonersJoined)) return false;
         if (talk.Has(FjordFlag::PrisonersWantMoney)) return TakeMoney();
         if (talk.Has(FjordFlag::PrisonersComplained)) {
-            talk.SayOnce(FjordFlag::PrisonersWantMoney, words.price);
+            talk.Set(FjordFlag::PrisonersWantMoney);
+            NamePrice();
         } else if (talk.Has(FjordFlag::GuardsHeardShot)) {
             talk.Set(FjordFlag::PrisonersComplained);
             talk.Say(words.reproach);
@@ -121,12 +122,19 @@ private:
     bool TakeMoney() const {
         constexpr int32_t price = 500;
         int32_t& money = Player()->Record().carried.money;
-        if (money < price || Player()->orders.last.tone == Tone::Rude) {
-            talk.Say(words.price);
+        const bool isNamed = talk.HasRelationFlag(RelationFlag::HireOffered);
+        if (!isNamed || money < price || Player()->orders.last.tone == Tone::Rude) {
+            NamePrice();
             return true;
         }
         money -= price;
         return Leave();
+    }
+
+    // From then on the ring of answers says that a kind word pays.
+    void NamePrice() const {
+        talk.Say(words.price);
+        talk.relation->flags |= RelationFlag::HireOffered;
     }
 
     bool Leave() const {
