@@ -277,7 +277,7 @@ void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& r
 // he gets onto it.
 static void StepOutOfWall(PlayerEntity& player) {
     const Vector3 crouched{player.boundsMax.x, player.boundsMax.y, CrouchedHeight};
-    for (const float step : {0, 2, 4, 8, 16, 24})
+    for (const float step : {0, 2, 4, 8, 16, 24, 32})
         for (const Vector3 way : {Vector3{step, 0, 0}, {-step, 0, 0}, {0, step, 0}, {0, -step, 0}, {0, 0, 3 * step}})
             if (IsBoxFree(player.position + way, player.boundsMin, crouched, &player, ContentMask::DeadPlayer)) {
                 player.position += way;
