@@ -122,7 +122,9 @@ void PlayerInput::ReadMovement(PlayerEntity& player) {
         {PlayerAction::StepRight, CommandWord::MoveRight},
     };
     const float stickX = Input().Axis(PlayerAction::MoveX), stickY = Input().Axis(PlayerAction::MoveY);
-    if (stickX != 0 || stickY != 0) {
+    // The stick of a gamepad that lies there unused may not rest in its middle.
+    const bool usesKeys = std::ranges::any_of(moveKeys, [](const auto& key) { return Held(key.first); });
+    if (!usesKeys && (stickX != 0 || stickY != 0)) {
         command.forwardMove = static_cast<int16_t>(MoveSpeed * stickY);
         command.sideMove = static_cast<int16_t>(MoveSpeed * stickX);
     } else {

@@ -182,6 +182,15 @@ TEST_F(PlayedHudTest, WhoeverHasDivedSwimsUpByTheJumpButton) {
     EXPECT_GT(Player()->position.z, depth + 50);
 }
 
+TEST_F(PlayedHudTest, KeysWalkWhileTheStickOfAnUnusedGamepadRestsBesideItsMiddle) {
+    const float start = Player()->position.x;
+    host.SetInput(
+        engine::WrittenInput::Parse(fmt::format("{} gamepad/leftStick/x 0.2", engine::Time::FrameCount() + 1)));
+    Frames(1);
+    Hold("keyboard/s", 0.5f);
+    EXPECT_LT(Player()->position.x, start - 50);
+}
+
 TEST_F(PlayedHudTest, ThePointerGoesWithTheJournalWhicheverDeviceClosesIt) {
     Press("j");
     EXPECT_TRUE(engine::Screen::CursorVisible());
