@@ -160,7 +160,7 @@ void main() {
     uv.x -= 0.25 * Time;
 #endif
 #ifdef FALLS
-    uv.y += 2.2 * Time;
+    uv.y += fract(2.2 * Time); // after hours the sum would be too coarse
 #endif
     shine = min(TexCoord2.w, 1.0);
     uint style = TexCoord3 & 255u;
