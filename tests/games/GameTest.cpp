@@ -41,10 +41,10 @@ class Skill : public Game, public testing::WithParamInterface<int> {};
 
 } // namespace
 
-// Somebody plays the game from its first film to its end as people do, with what he carries from map to map. He may
-// die, and goes on from his last save.
+// Somebody plays the game from its first film to its end as people do, with what he carries from map to map, and by
+// gamepad alone. He may die, and goes on from his last save.
 TEST_F(Game, IsPlayedInOneGo) {
-    EXPECT_EQ("", PlayGame("tests/games/whole.play"));
+    EXPECT_EQ("", PlayGame("tests/games/gamepad.play"));
 }
 
 // Where rounds are scarcest and he has only a pistol.

@@ -203,6 +203,7 @@ bool PlayOrders::Go(std::string_view order, Words& words) {
         const Vector2 first = TakePoint(words);
         if (float height = 0; words >> height) player.hands.LookAt({first.x, first.y, height});
         else player.hands.Look(first.x, first.y);
+        player.hands.FinishTurn();
     } else return false;
     return true;
 }
@@ -232,6 +233,7 @@ bool PlayOrders::Behave(std::string_view order) {
     else if (order == "ready") fights.defendsHimself = true, fights.isQuiet = false;
     else if (order == "quiet") fights.isQuiet = true;
     else if (order == "average") fights.isAverageShot = true;
+    else if (order == "gamepad") player.hands.TakeGamepad();
     else if (order == "invulnerable") player.hands.isInvulnerable = true;
     else return false;
     return true;
@@ -253,10 +255,12 @@ bool PlayOrders::Acquire(std::string_view order, Words& words) {
 
 bool PlayOrders::UseMenu(std::string_view order, Words& words) {
     if (order == "skill") BeginAnew(Take<int>(words));
-    else if (order == "save") Require(Flow().SaveToSlot(SaveNames::Quick), "the game isn't saved");
     else if (order == "skip") Require(player.SitThroughFilms(Patience, true), "the film can't be skipped");
-    else if (order == "load") {
-        Require(Flow().LoadFromSlot(SaveNames::Quick), "there is no save");
+    else if (order == "save") {
+        if (player.hands.HasGamepad()) player.SitThroughFilms(Patience, false); // its button waits for their end
+        Require(player.hands.Save(SaveNames::Quick), "the game isn't saved");
+    } else if (order == "load") {
+        Require(player.hands.Load(SaveNames::Quick), "there is no save");
         player.hands.Wait(0.5f);
         Require(player.SitThroughFilms(Patience, false), "the game isn't loaded");
     } else if (order == "watch") {
@@ -345,7 +349,7 @@ void PlayOrders::SaveAndLoad() {
     for (int tries = 0; tries < 30 && stillDraws(); ++tries) // a load gives back what was in his hand
         player.hands.Wait(0.1f);
     const std::string name = "after_order";
-    if (IsInPlay() && Flow().SaveToSlot(name)) Require(StartOver(name), "the save doesn't load");
+    if (IsInPlay() && player.hands.Save(name)) Require(StartOver(name), "the save doesn't load");
 }
 
 void PlayOrders::BeginAnew(int skill) {

@@ -13,7 +13,6 @@
 #include "support/player/PlayersBody.h"
 #include "support/player/PlayersHands.h"
 #include "support/player/Surroundings.h"
-#include "support/ShippedGame.h"
 #include "world/physics/Pose.h"
 
 #include <algorithm>
@@ -105,7 +104,9 @@ bool Expert::Fight(const Entity* victim) {
 
     if (!wasFighting && frame - lastShot > 4 * Ambush) lastShot = frame; // a new fight: he is patient again
     if (!wasFighting || frame % Glance == 0) {
+        const int now = hands.Now();
         TendGun(mark.has_value());
+        if (hands.Now() != now) return true; // things have changed meanwhile
         stand = ChooseStand(foes, MakeUpMind(), stand);
     }
     Aim(mark);
@@ -202,9 +203,8 @@ void Expert::Aim(std::optional<Vector3> mark) {
         tremor.x = miss(hands.random);
         tremor.y = miss(hands.random);
     }
-    const Vector3& angles = PlayersBody().Record().lookAngles;
-    const float yaw = angles.y;
-    hands.LookAt(mark.value_or(target->Middle()));
+    const float yaw = PlayersBody().Record().lookAngles.y;
+    const Vector2 angles = PlayersHands::AnglesTo(mark.value_or(target->Middle()));
     const float missing = std::remainder(angles.y + tremor.y - yaw, 360.0f);
     hands.Look(angles.x + tremor.x, yaw + std::clamp(missing, -turn, turn));
     const ItemDef* gun = Carried().weapon;
@@ -223,10 +223,10 @@ void Expert::Move() const {
     const Vector3 push = Normalized(way) * std::min(distance * briskness, topSpeed + 2 * slack) - body.velocity;
     const Axes axes = GameMath::AnglesToAxes({0, body.Record().lookAngles.y, 0});
     const float ahead = Dot(push, axes.forward), right = Dot(push, axes.right);
-    ShippedGame::Hold("w", ahead > slack);
-    ShippedGame::Hold("s", ahead < -slack);
-    ShippedGame::Hold("d", right > slack);
-    ShippedGame::Hold("a", right < -slack);
-    ShippedGame::Hold("c", stand.crouches && distance < there);
-    ShippedGame::Hold("space", false);
+    hands.Hold("w", ahead > slack);
+    hands.Hold("s", ahead < -slack);
+    hands.Hold("d", right > slack);
+    hands.Hold("a", right < -slack);
+    hands.Hold("c", stand.crouches && distance < there);
+    hands.Hold("space", false);
 }

@@ -12,7 +12,6 @@
 #include "support/player/PlayersBody.h"
 #include "support/player/PlayersHands.h"
 #include "support/player/Surroundings.h"
-#include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/Pose.h"
 
@@ -115,8 +114,10 @@ bool PlayersFights::Fight() {
         if (std::exchange(attacker, nullptr)) EndFight();
         return false;
     }
+    const int now = hands.Now();
     if (!victim && (!attacker || hands.Now() % PlayersHands::FramesPerSecond == 0)) DrawGun();
     if (HasPutAway()) hands.Order(CommandWord::Holster); // which draws it
+    if (hands.Now() != now) return true;                 // he may be gone by now
     framesSinceSeen = found == attacker ? framesSinceSeen + 1 : 0;
     attacker = found;
     AimAt(*attacker);
@@ -125,11 +126,11 @@ bool PlayersFights::Fight() {
     if (!CanRun(0, -stride * static_cast<float>(sidestep))) sidestep = -sidestep;
     const float distance = Distance(attacker->position, PlayersBody().position);
     const bool strikes = !IsPlayerWithGun(PlayersBody()), dodges = !stands && !strikes;
-    ShippedGame::Hold("w", !stands && strikes && distance > 50 && CanRun(stride, 0));
-    ShippedGame::Hold("space", PlayersBody().liquid.level >= LiquidLevel::Waist); // or he drowns
-    ShippedGame::Hold("a", dodges && sidestep < 0 && CanRun(0, stride));
-    ShippedGame::Hold("d", dodges && sidestep > 0 && CanRun(0, -stride));
-    ShippedGame::Hold("s", !stands && !strikes && distance < 120 && CanRun(-stride, 0));
+    hands.Hold("w", !stands && strikes && distance > 50 && CanRun(stride, 0));
+    hands.Hold("space", PlayersBody().liquid.level >= LiquidLevel::Waist); // or he drowns
+    hands.Hold("a", dodges && sidestep < 0 && CanRun(0, stride));
+    hands.Hold("d", dodges && sidestep > 0 && CanRun(0, -stride));
+    hands.Hold("s", !stands && !strikes && distance < 120 && CanRun(-stride, 0));
     return true;
 }
 
@@ -143,7 +144,7 @@ bool PlayersFights::FightAsExpert() {
     const bool swims = PlayersBody().liquid.level >= LiquidLevel::Waist; // no gun fires there
     const bool wasInGunfight = std::exchange(isInGunfight, !swims && expert.Fight(victim));
     if (wasInGunfight && !isInGunfight) EndFight();
-    if (swims) ShippedGame::Hold("space", true);
+    if (swims) hands.Hold("space", true);
     if (!isInGunfight) return false;
     if (!post && PlayersBody().standingOn == World().GetWorldEntity()) post = PlayersBody().position;
     if (HasPutAway()) hands.Order(CommandWord::Holster); // which draws it
@@ -185,8 +186,7 @@ void PlayersFights::AimAt(const Entity& target) {
         missedPitch = miss(hands.random);
     }
     const float yaw = PlayersBody().Record().lookAngles.y;
-    hands.LookAt(FindMark(target).value_or(target.position));
-    const Vector3 wanted = PlayersBody().Record().lookAngles;
+    const Vector2 wanted = PlayersHands::AnglesTo(FindMark(target).value_or(target.position));
     const float missing = std::remainder(wanted.y + missedYaw - yaw, 360.0f);
     hands.Look(wanted.x + missedPitch, yaw + std::clamp(missing, -turn, turn));
     const bool isReady = framesSinceSeen > reaction && std::abs(missing) < turn + 1 && hands.Now() % 16 < 10;

@@ -12,7 +12,6 @@
 #include "support/player/PlayersHands.h"
 #include "support/player/PlayersWays.h"
 #include "support/player/Surroundings.h"
-#include "support/ShippedGame.h"
 #include "world/EntityWorld.h"
 #include "world/navigation/NavNodeSet.h"
 #include "world/physics/Pose.h"
@@ -62,8 +61,8 @@ bool PlayersSupplies::Take(Entity& found, float seconds) {
         return false;
     for (const int end = hands.In(reach); hands.Now() < end && lies(); hands.NextFrame()) {
         hands.Look(0, GameMath::YawToward(PlayersBody().position, place));
-        ShippedGame::Hold("w", HasFloor(30, 0));
-        ShippedGame::Hold("space", hands.Now() % 30 > 20 && place.z > PlayersBody().position.z + 20);
+        hands.Hold("w", HasFloor(30, 0));
+        hands.Hold("space", hands.Now() % 30 > 20 && place.z > PlayersBody().position.z + 20);
     }
     hands.LetGo();
     return !lies();

@@ -14,7 +14,6 @@
 #include "support/player/PlayersFights.h"
 #include "support/player/PlayersHands.h"
 #include "support/player/Surroundings.h"
-#include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/navigation/NavigationGraph.h"
 
@@ -50,8 +49,8 @@ bool PlayersWays::WalkStraight(Vector2 place, float seconds) {
             fights.HoldOut(patience); // somebody bars his way
         const bool swims = PlayersBody().liquid.level > 0;
         hands.Look(swims ? upward : 0, GameMath::YawToward(PlayersBody().position, {place.x, place.y, 0}));
-        ShippedGame::Hold("w", true);
-        ShippedGame::Hold("space", swims);
+        hands.Hold("w", true);
+        hands.Hold("space", swims);
     }
     hands.LetGo();
     return false;
@@ -65,8 +64,8 @@ bool PlayersWays::LeapTo(Vector3 place, float seconds) {
         const bool isThere = Length(Vector2(way)) < near;
         if (isThere && PlayersBody().standingOn) return hands.LetGo(), std::abs(way.z) < sameFloor;
         hands.Look(0, GameMath::YawToward(PlayersBody().position, place));
-        ShippedGame::Hold("w", !isThere);
-        ShippedGame::Hold("space", !isThere && !HasFloor(edge, 0));
+        hands.Hold("w", !isThere);
+        hands.Hold("space", !isThere && !HasFloor(edge, 0));
     }
     hands.LetGo();
     return !IsInPlay();
@@ -78,15 +77,19 @@ bool PlayersWays::SwimTo(Vector3 place, float seconds) {
          hands.NextFrame()) {
         if (Distance(PlayersBody().position, place) < near) return hands.LetGo(), true;
         hands.LookAt(place);
-        ShippedGame::Hold("w", true);
-        ShippedGame::Hold("space", place.z > PlayersBody().position.z);
+        hands.Hold("w", true);
+        const bool dives = place.z <= PlayersBody().position.z;
+        hands.Hold("space", !dives);
+        if (!hands.HasGamepad()) continue;
+        hands.Look(0, GameMath::YawToward(PlayersBody().position, place)); // its buttons take him down and up
+        hands.Hold("c", dives);
     }
     hands.LetGo();
     return !IsInPlay();
 }
 
 bool PlayersWays::CrawlTo(Vector3 place, float seconds) {
-    ShippedGame::Hold("c", true);
+    hands.Hold("c", true);
     WalkStraight(Vector2(place), seconds);
     return Length(Vector2(place - PlayersBody().position)) < 24;
 }
@@ -178,14 +181,16 @@ void PlayersWays::Steer() {
     ChooseNext(here);
     const Vector3 place = next && next != last ? next->position : goal;
     hands.Look(0, GameMath::YawToward(here, place));
-    if (hands.Now() % PlayersHands::FramesPerSecond == 0) HelpHimself();
+    const int now = hands.Now();
+    if (now % PlayersHands::FramesPerSecond == 0) HelpHimself();
+    if (hands.Now() != now) return; // he may be elsewhere by now
 
     if (WaitsForLift()) return;
     if (!PlayersBody().standingOn) isInAir = true;
     else if (std::exchange(isInAir, false)) leaps = false;  // or he circles round where he wanted to land
     const int side = idleSeconds > 0 ? FindSideRound() : 0; // of what is in the way
     const bool stepsAside = idleSeconds == 3 && side == 0;
-    ShippedGame::Hold("w", (idleSeconds != 1 && !stepsAside) || side != 0);
+    hands.Hold("w", (idleSeconds != 1 && !stepsAside) || side != 0);
     const bool toLeft = side > 0 || (stepsAside && hands.Now() % 600 < 300);
     const bool toRight = side < 0 || (stepsAside && hands.Now() % 600 >= 300);
     const auto mayStep = [](float ahead, float aside) { // down from what he has leapt onto, too
@@ -194,11 +199,11 @@ void PlayersWays::Steer() {
         return PlayersBody().liquid.level > 0 || isGround(0) || isGround(28) || isGround(56);
     };
     constexpr float stride = 50;
-    ShippedGame::Hold("s", stepsAside && hands.Now() % 60 < 20 && mayStep(-stride, 0));
-    ShippedGame::Hold("a", toLeft && mayStep(0, stride));
-    ShippedGame::Hold("d", toRight && mayStep(0, -stride));
-    ShippedGame::Hold("c", next && next->IsLow());
-    ShippedGame::Hold("space", PlayersBody().liquid.level >= 2 || (leaps && hands.Now() % 10 < 5) || idleSeconds == 2);
+    hands.Hold("s", stepsAside && hands.Now() % 60 < 20 && mayStep(-stride, 0));
+    hands.Hold("a", toLeft && mayStep(0, stride));
+    hands.Hold("d", toRight && mayStep(0, -stride));
+    hands.Hold("c", next && next->IsLow());
+    hands.Hold("space", PlayersBody().liquid.level >= 2 || (leaps && hands.Now() % 10 < 5) || idleSeconds == 2);
 }
 
 // 1 to the left of whoever or whatever stands in the way, -1 to the right, 0 when neither helps.
@@ -240,8 +245,8 @@ bool PlayersWays::WaitsForLift() {
         constexpr float elbowRoom = 22;
         return here[axis] < lift->absBoundsMin[axis] - elbowRoom || here[axis] > lift->absBoundsMax[axis] + elbowRoom;
     };
-    ShippedGame::Hold("s",
-                      PlayersBody().standingOn != lift && !isBeside(0) && !isBeside(1)); // or it couldn't come down
+    hands.Hold("s",
+               PlayersBody().standingOn != lift && !isBeside(0) && !isBeside(1)); // or it couldn't come down
     return true;
 }
 

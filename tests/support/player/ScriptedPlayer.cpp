@@ -12,7 +12,6 @@
 #include "player/PlayerEntity.h"
 #include "support/player/PlayersBody.h"
 #include "support/player/Surroundings.h"
-#include "support/ShippedGame.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/physics/Pose.h"
 
@@ -20,13 +19,13 @@
 
 bool ScriptedPlayer::Save(const std::string& name) {
     posts[name] = fights.post;
-    return Flow().SaveToSlot(name);
+    return hands.Save(name);
 }
 
 bool ScriptedPlayer::StartOver(const std::string& save) {
     constexpr float patience = 60;
     hands.LetGo();
-    if (!Flow().LoadFromSlot(save)) return false;
+    if (!hands.Load(save)) return false;
     fights.Forget();
     supplies.TryAgain();
     fights.post = posts[save];
@@ -48,7 +47,7 @@ void ScriptedPlayer::Strike(Vector3 place) {
         if (HoldsLauncher()) takePipe(); // also when his gun has run empty, and the launcher comes to hand
         hands.LookAt(place);
         hands.HoldMouse(true);
-        ShippedGame::Hold("w", Length(Vector2(place - PlayersBody().position)) > reach);
+        hands.Hold("w", Length(Vector2(place - PlayersBody().position)) > reach);
         hands.NextFrame();
     }
     hands.LetGo();
@@ -83,7 +82,12 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
     waitFor(longestSpeech, [&] {
         return Level().levelTime > std::max(partner->voice.spokeUntil + pause, PlayersBody().voice.spokeUntil);
     });
-    hands.LookAt(EyesOf(*partner));
+    waitFor(longestSpeech, [&] {
+        if (!hands.MayTalkTo(*partner) && !isReached(distances[0])) // he walks on
+            ways.GoTo(partner->position, 1, distances[0] - arrival);
+        hands.LookAt(EyesOf(*partner));
+        return hands.MayTalkTo(*partner);
+    });
     hands.Wait(0.05f);
     const float asked = Level().levelTime;
     hands.Order(word);
@@ -95,7 +99,7 @@ bool ScriptedPlayer::Talk(std::string_view name, std::string_view word) {
 bool ScriptedPlayer::SitThroughFilms(float seconds, bool skips) {
     for (const int end = hands.In(seconds); hands.Now() < end; hands.NextFrame()) {
         if (IsInPlay()) return hands.LetGo(), true;
-        ShippedGame::Hold("space", skips && IsPlaying());
+        hands.Hold("space", skips && IsPlaying());
     }
     return false;
 }
