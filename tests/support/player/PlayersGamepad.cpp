@@ -220,6 +220,9 @@ bool PlayersGamepad::Save(std::string_view name) {
 }
 
 bool PlayersGamepad::Load(std::string_view name) {
+    constexpr float patience = 60;
+    for (const int end = hands.In(patience); !IsPlaying() && hands.Now() < end;)
+        hands.NextFrame(); // between two maps there is no menu
     CopySave(name, SaveNames::Quick);
     Press("start");
     MenuPage* menu = Ui().GetOpenPage();
