@@ -311,6 +311,8 @@ bool PlayersWays::Use(Vector3 place) {
     constexpr float armsLength = 70, reach = 90, sameFloor = 150, patience = 60, shortPatience = 4, step = 40;
     constexpr Vector3 steps[] = {{}, {step, 0, 0}, {-step, 0, 0}, {0, step, 0}, {0, -step, 0}};
     const auto isWithin = [&](float far) { return Length(Vector2(place - PlayersBody().position)) < far; };
+    // By gamepad he tries it from here first: nearer to a mirror he climbs its rail, where it doesn't answer.
+    if (hands.HasGamepad() && !isWithin(armsLength) && isWithin(reach) && UseAhead(place)) return true;
     if (!isWithin(armsLength)) GoTo(place, isWithin(reach) ? shortPatience : patience, armsLength - 20);
     if (!isWithin(reach) && isWithin(2 * reach)) WalkStraight(Vector2(place), 0.3f); // where no way is marked
     if (!isWithin(reach) || std::abs(place.z - PlayersBody().position.z) > sameFloor) return false;
