@@ -22,7 +22,7 @@ void AddDefines(std::string& text, std::string_view names) {
 }
 
 std::string Compose(std::span<const std::string_view> pieces, std::string_view defines) {
-    std::string text = "#version 450 core\n";
+    std::string text = "#version 430 core\n";
     AddDefines(text, defines);
     AddDefines(text, Shader::GetGlobalDefines());
     for (std::string_view piece : pieces)
