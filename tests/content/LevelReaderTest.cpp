@@ -28,7 +28,7 @@ protected:
         return ConvexSolid(planes, outward).Extent();
     }
 
-    std::filesystem::path file = std::filesystem::temp_directory_path() / "level_reader_test.level";
+    std::filesystem::path file = testing::TempDir() + "test.level";
 };
 
 TEST_F(LevelReaderTest, PrefabsTakeTheirPlaceTurnAndSettings) {
