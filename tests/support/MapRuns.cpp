@@ -21,7 +21,9 @@ bool RunMaps(std::vector<std::string> maps, bool (*run)(const std::string& map))
     for (const std::string& map : maps) {
         if (free > 0) --free;
         else waitForOne();
-        if (fork() != 0) continue;
+        const pid_t process = fork();
+        if (process < 0) std::perror(map.c_str()), isGood = false;
+        if (process != 0) continue;
         bool isMapGood = false;
         {
             const RunFolder folder;
