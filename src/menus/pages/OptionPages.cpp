@@ -42,9 +42,10 @@ GeneralOptionsPage::GeneralOptionsPage() : SettingsPage("GAMEPLAY") {
     // Shows at once; leaving the page without applying brings the old one back.
     AddChoice(
         "LANGUAGE", languages, [&general] { return general.language; },
-        [&general](int32_t choice) {
+        [this, &general](int32_t choice) {
             general.language = choice;
             SettingsManager::SelectLanguage(choice);
+            LoadRows();
         });
     AddToggle("SHOW_FRAME_RATE", general.showsFrameRate);
 }
