@@ -134,13 +134,15 @@ void OpenAlOutput::TakeIn(const std::string& name, Recording& recording) {
 // A game goes through far more recordings than a level needs.
 void OpenAlOutput::ForgetUnheard() {
     constexpr size_t most = 32 << 20;
-    constexpr uint32_t justHeard = 2; // their sources may still fade
+    constexpr uint32_t justHeard = 2;
     while (heldBytes > most) {
         const auto oldest = std::ranges::min_element(recordings, {}, [](const auto& entry) {
             return entry.second.bytes == 0 ? UINT32_MAX : entry.second.lastHeard; // what can't be read is told once
         });
         if (oldest->second.bytes == 0 || oldest->second.lastHeard + justHeard >= now) return;
+        alGetError();
         alDeleteBuffers(1, &oldest->second.buffer);
+        if (alGetError() != AL_NO_ERROR) return; // its source still fades
         heldBytes -= oldest->second.bytes;
         recordings.erase(oldest);
     }
@@ -174,16 +176,31 @@ OpenAlOutput::Voice OpenAlOutput::Begin(const HeardSound& sound, Recording& reco
     return voice;
 }
 
-void OpenAlOutput::Play(std::span<const HeardSound> sounds, float echo) {
-    ++now;
-    alDeleteSources(static_cast<ALsizei>(ending.size()), ending.data());
-    ending.clear();
+int64_t OpenAlOutput::DeviceTime() const {
+    ALCint64SOFT time = 0;
+    alcGetInteger64vSOFT(device, ALC_DEVICE_CLOCK_SOFT, 1, &time);
+    return time;
+}
+
+// The device gets to silence by and by, without a click, but not before it next asks for sound.
+void OpenAlOutput::EndUnheard(std::span<const HeardSound> sounds) {
+    constexpr size_t most = 64; // else a device that hangs for a while would use up all sources
+    if (DeviceTime() != deviceTime || ending.size() > most) {
+        alDeleteSources(static_cast<ALsizei>(ending.size()), ending.data());
+        ending.clear();
+    }
     std::erase_if(voices, [&](const auto& entry) {
         if (std::ranges::find(sounds, entry.first, &HeardSound::run) != sounds.end()) return false;
-        alSourcef(entry.second.source, AL_GAIN, 0); // the device gets there by and by, without a click
+        alSourcef(entry.second.source, AL_GAIN, 0);
         ending.push_back(entry.second.source);
         return true;
     });
+    deviceTime = DeviceTime();
+}
+
+void OpenAlOutput::Play(std::span<const HeardSound> sounds, float echo) {
+    ++now;
+    EndUnheard(sounds);
     if (room) alAuxiliaryEffectSlotf(room, AL_EFFECTSLOT_GAIN, echo);
     for (const HeardSound& sound : sounds) {
         auto entry = voices.find(sound.run);
@@ -198,9 +215,10 @@ void OpenAlOutput::Play(std::span<const HeardSound> sounds, float echo) {
         if (source == 0) continue;
         Shape(source, sound);
         if (!isNew) continue;
-        if (sound.loops) alSourcef(source, AL_GAIN, 0); // it comes as it goes
-        alGetError();                                   // only the next call counts
-        alSourcef(source, AL_SEC_OFFSET, sound.seconds);
+        // What doesn't begin at its very start comes as it goes.
+        const float start = sound.loops ? std::max(sound.seconds, 0.001f) : sound.seconds;
+        alGetError(); // only the next call counts
+        alSourcef(source, AL_SEC_OFFSET, start);
         if (alGetError() == AL_NO_ERROR) alSourcePlay(source); // else the recording is missing or over
     }
     MakeRoom(sounds);

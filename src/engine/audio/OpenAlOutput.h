@@ -44,6 +44,8 @@ private:
     void TakeIn(const std::string& name, Recording& recording);
     void ForgetUnheard();
     void MakeRoom(std::span<const HeardSound> sounds);
+    int64_t DeviceTime() const; // how much it has asked for
+    void EndUnheard(std::span<const HeardSound> sounds);
     Voice Begin(const HeardSound& sound, Recording& recording);
     void Shape(unsigned source, const HeardSound& sound) const;
 
@@ -54,6 +56,7 @@ private:
     uint32_t now = 0;                 // calls of Play
     std::map<uint32_t, Voice> voices; // by run
     std::vector<unsigned> ending;     // sources that fade before they go
+    int64_t deviceTime = 0;           // at the last call of Play
     float loudness = 1;               // of everything, less while too much is heard at once
     unsigned room = 0, wall = 0;      // an echo and a filter; 0: the device knows none
 };
