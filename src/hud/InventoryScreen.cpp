@@ -56,7 +56,6 @@ InventoryScreen::InventoryScreen() {
 void InventoryScreen::SetOpen(bool open) {
     if (open && Game().skill == GameState::HighestSkill) return;
     Game().inventoryIsOpen = isOpen = open;
-    portrait.Unload();
     if (isOpen) portrait.Load();
     const bool usesGamepad = Input().UsesGamepad();
     selection.Select(isOpen && usesGamepad ? &weaponSlots.front() : nullptr);

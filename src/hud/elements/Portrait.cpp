@@ -14,6 +14,7 @@
 #include "hud/UiTexts.h"
 
 #include <fmt/format.h>
+#include <utility>
 
 using engine::FontWeight;
 using engine::Painter;
@@ -32,6 +33,7 @@ void Portrait::Load() {
         if (auto picture = engine::Resources::Load<engine::Texture2D>("ui/" + name)) layers.push_back(picture);
     };
     const auto& carried = Player()->Record().carried.inventory;
+    const auto before = std::exchange(layers, {}); // held to the end: what he still wears isn't read again
     add("portrait");
     for (const Part& part : parts) {
         const int32_t worn = carried[part.strong] > 0 ? part.strong : part.light;

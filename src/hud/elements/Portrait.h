@@ -12,9 +12,8 @@ class Texture2D;
 // The player in the inventory: what he wears and what is left of it, his health and his money.
 class Portrait {
 public:
-    // Its pictures are large, and kept only while it is seen.
+    // Its pictures are large. What he still wears is kept from one time to the next, or he would wait each time.
     void Load();
-    void Unload() { layers.clear(); }
     void Draw(engine::Painter& painter, engine::Rect place) const;
 
 private:
