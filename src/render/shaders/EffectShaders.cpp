@@ -154,10 +154,11 @@ flat in float softness;
 // Where it cuts through something solid it gets thinner, large ones from further off.
 float Thickness() {
     vec4 behind = texelFetch(PlaceTexture, ivec2(gl_FragCoord.xy), 0);
-    vec3 normal = texelFetch(NormalTexture, ivec2(gl_FragCoord.xy), 0).xyz;
     float gap = behind.w - distance(place, ViewPosition.xyz);
+    if (behind.w <= 0.0 || gap > 2.5 * softness) return 1.0; // whatever the normal is
+    vec3 normal = texelFetch(NormalTexture, ivec2(gl_FragCoord.xy), 0).xyz;
     if (normal.y > 0.7) gap = max(place.y - behind.y, gap - 1.5 * softness); // floors are mostly seen aslant
-    return behind.w > 0.0 ? clamp(gap / softness, 0.0, 1.0) : 1.0;
+    return clamp(gap / softness, 0.0, 1.0);
 }
 #else
 float Thickness() { return 1.0; }
@@ -165,6 +166,7 @@ float Thickness() { return 1.0; }
 void main() {
     vec4 c = texture(MainTexture, uv);
     float most = max(c.a, max(c.r, max(c.g, c.b)));
+    if (most == 0.0) discard; // half of most pictures: in a fire, dozens of them lie one over another
     Colour = vec4(Shown(c.rgb / max(most, 1e-4), tint) * most, c.a) * opacity * Thickness();
 }
 )glsl";
