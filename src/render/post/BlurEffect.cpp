@@ -11,6 +11,7 @@
 using engine::Graphics;
 using engine::RenderTexture;
 
+const BlurKernel BlurKernel::Slight(4, 2);
 const BlurKernel BlurKernel::Narrow(14, 4);
 const BlurKernel BlurKernel::Wide(20, 6);
 

@@ -20,7 +20,7 @@ struct BlurKernel {
     // Nearly a bell curve: the binomial numbers of the order, which is even.
     BlurKernel(int order, int taps);
 
-    static const BlurKernel Narrow, Wide;
+    static const BlurKernel Slight, Narrow, Wide;
 };
 
 // Softens pictures, among them the frozen one behind menus.

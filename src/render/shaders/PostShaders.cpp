@@ -22,7 +22,8 @@ void Pair(int i) {
 }
 void main() {
     Colour = textureLod(SourceTexture, uv, 0.0) * Weights[0];
-    for (int i = 1; i < 4; ++i) Pair(i);
+    Pair(1);
+    if (TapCount > 2) for (int i = 2; i < 4; ++i) Pair(i);
     if (TapCount > 4) for (int i = 4; i < 6; ++i) Pair(i);
 }
 )glsl";

@@ -32,14 +32,6 @@ static int ShrinkOf(ScreenTarget target) {
 
 RenderTargets::RenderTargets()
     : depth(std::make_shared<engine::RenderTexture>(
-          engine::RenderTextureDescriptor{.colourFormat = RenderTextureFormat::Depth})),
-      lightView(std::make_shared<engine::RenderTexture>(
-          engine::RenderTextureDescriptor{.colourFormat = RenderTextureFormat::RGFloat})),
-      lightScratch(std::make_shared<engine::RenderTexture>(
-          engine::RenderTextureDescriptor{.colourFormat = RenderTextureFormat::RGFloat})),
-      lightCube(std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{
-          .colourFormat = RenderTextureFormat::RGFloat, .dimension = engine::TextureDimension::Cube})),
-      lightDepth(std::make_shared<engine::RenderTexture>(
           engine::RenderTextureDescriptor{.colourFormat = RenderTextureFormat::Depth})) {
     for (size_t i = 0; i < screen.size(); ++i)
         screen[i] = std::make_shared<engine::RenderTexture>(
@@ -84,14 +76,22 @@ void RenderTargets::BindTarget(ScreenTarget target) const {
 }
 
 void RenderTargets::SetLightViewSize(int size) {
-    for (const auto& texture : {lightView, lightScratch, lightCube, lightDepth})
-        texture->SetSize(size, size);
+    const auto make = [size](RenderTextureFormat format, engine::TextureDimension dimension = {}) {
+        return std::make_shared<engine::RenderTexture>(engine::RenderTextureDescriptor{
+            .width = size, .height = size, .colourFormat = format, .dimension = dimension});
+    };
+    constexpr auto nearness = RenderTextureFormat::RGFloat;
+    LightTargets& targets = lights[size];
+    if (!targets.view)
+        targets = {make(nearness), make(nearness), make(nearness, engine::TextureDimension::Cube),
+                   make(RenderTextureFormat::Depth)};
+    light = targets;
 }
 
 void RenderTargets::BindLightView() const {
-    Graphics::SetRenderTarget({.colours = {lightView.get()}, .depth = lightDepth.get()});
+    Graphics::SetRenderTarget({.colours = {light.view.get()}, .depth = light.depth.get()});
 }
 
 void RenderTargets::BindLightCubeFace(int face) const {
-    Graphics::SetRenderTarget({.colours = {lightCube.get()}, .cubeFace = face});
+    Graphics::SetRenderTarget({.colours = {light.cube.get()}, .cubeFace = face});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <memory>
 
 namespace engine {
@@ -47,18 +48,24 @@ public:
     // Without depth.
     void BindTarget(ScreenTarget target) const;
 
-    // What a light sees: in one direction, and copies of six such views in the faces of a cube.
+    // What a light sees: in one direction, and copies of six such views in the faces of a cube. Each size has targets
+    // of its own, since the lights of one frame need several.
     void SetLightViewSize(int size);
     void BindLightView() const;
     void BindLightCubeFace(int face) const;
-    const std::shared_ptr<engine::RenderTexture>& LightView() const { return lightView; }
-    const std::shared_ptr<engine::RenderTexture>& LightScratch() const { return lightScratch; }
-    const std::shared_ptr<engine::RenderTexture>& LightCube() const { return lightCube; }
+    const std::shared_ptr<engine::RenderTexture>& LightView() const { return light.view; }
+    const std::shared_ptr<engine::RenderTexture>& LightScratch() const { return light.scratch; }
+    const std::shared_ptr<engine::RenderTexture>& LightCube() const { return light.cube; }
 
 private:
+    struct LightTargets {
+        std::shared_ptr<engine::RenderTexture> view, scratch, cube, depth;
+    };
+
     std::array<std::shared_ptr<engine::RenderTexture>, static_cast<size_t>(ScreenTarget::Count)> screen;
     std::shared_ptr<engine::RenderTexture> depth;
-    std::shared_ptr<engine::RenderTexture> lightView, lightScratch, lightCube, lightDepth;
+    std::map<int, LightTargets> lights; // by size
+    LightTargets light;                 // those in use
     int width = 0, height = 0;
     bool hasGlow = true;
 };

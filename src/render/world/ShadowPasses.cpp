@@ -73,10 +73,12 @@ void ShadowPasses::DrawView(const LightSource& light, const LightView& view) {
 }
 
 void ShadowPasses::Draw(const LightSource& light, std::span<const LightView> views) {
-    frame.targets.SetLightViewSize(LightViewSize(light.range));
+    // Six views would take longer than all else in a frame. Half as large and blurred half as much they show the same;
+    // without a graphics card they are small already.
+    const bool isCube = views.size() > 1, isHalved = isCube && !Graphics::Device()->IsSoftware();
+    frame.targets.SetLightViewSize(LightViewSize(light.range) / (isHalved ? 2 : 1));
     seen.LookFrom(*frame.map, light.place);
     FindCasters(light);
-    const bool isCube = views.size() > 1;
     constexpr int finest = 2;
     const int rounds = !isCube && DisplayOptions().shadowDetail == finest ? 2 : 1;
     for (size_t i = 0; i < views.size(); ++i) {
@@ -85,7 +87,7 @@ void ShadowPasses::Draw(const LightSource& light, std::span<const LightView> vie
         DrawSurfaces(light, views[i]);
         DrawModels(light, views[i]);
         Blur().Blur(frame.targets.LightView(), frame.targets.LightScratch(), rounds,
-                    BlurKernel::Narrow); // for soft edges
+                    isHalved ? BlurKernel::Slight : BlurKernel::Narrow); // for soft edges
         if (!isCube) continue;
         frame.targets.BindLightCubeFace(static_cast<int>(i));
         Blur().Copy(frame.targets.LightView());
