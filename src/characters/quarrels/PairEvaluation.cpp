@@ -154,12 +154,13 @@ bool PairEvaluation::IsThreatGone() const {
     return other.isPlayer && IsHarmless(self) && !IsArmedPlayer(other) && !WasHeardShooting(other, 1);
 }
 
-// Armed friends of whoever is shot at stand by him, all others duck.
+// Armed friends of whoever is shot at stand by him, all others duck. So do silent ones, who only wait for their scene:
+// in the next they may be his enemies.
 void PairEvaluation::TakeFright() {
     constexpr float shortTime = 4;
     const Character* victim = other.enemy;
     const bool isFriend = victim && self.side == Side::Player && victim->side == self.side && other.side != self.side;
-    if (isFriend && self.CanFight() && !HasBlade(self)) return JoinFight(self, other);
+    if (isFriend && self.CanFight() && !HasBlade(self) && !self.voice.isSilent) return JoinFight(self, other);
     const bool wasUp = IsUpright(self);
     CrouchFor(self, self.side == Side::None ? TimeToCalm(self) : shortTime);
     const bool isFighter = self.side == Side::Player && self.CanFight(); // between two fights
