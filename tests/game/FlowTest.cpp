@@ -40,6 +40,7 @@
 #include "world/EntitySearch.h"
 #include "world/EntityWorld.h"
 #include "world/lights/Lighting.h"
+#include "world/sound/SoundInstance.h"
 #include "world/sound/SoundSystem.h"
 
 #include <filesystem>
@@ -357,7 +358,7 @@ TEST_F(FlowTest, AtTheInnNobodyHoldsAWeapon) {
     EXPECT_FALSE(Player()->Record().carried.weapon && !Player()->Record().carried.holsteredWeapon);
 }
 
-TEST_F(FlowTest, TheTitlesMusicEndsWithTheTitle) {
+TEST_F(FlowTest, MusicEndsWithTheTitleAndWithTheGame) {
     constexpr int32_t title = 894;
     engine::AudioRuntime::SetBank(engine::SoundBank({{.id = SoundEventCatalogue::Entry(title),
                                                       .group = engine::SoundGroup::Music,
@@ -369,6 +370,9 @@ TEST_F(FlowTest, TheTitlesMusicEndsWithTheTitle) {
     Start("north_0");
     Frames(600);
     EXPECT_FALSE(Sound().IsMusicPlaying());
+    const auto fight = Sound().PlayAt(title, {}, {.distance = SoundReach::AtListener});
+    Flow().ReturnToMainMenu(UiPage::MainMenu);
+    EXPECT_EQ(fight->GetPlaybackState(), SoundPlaybackState::Stopped);
 }
 
 TEST_F(FlowTest, AWeaponThatIsBeingPutAwayIsAwayAfterALoadAndAJourney) {

@@ -118,6 +118,7 @@ void GameFlowController::ResetSession() {
 }
 
 void GameFlowController::DropGame() {
+    Sound().StopAll(); // or the music of a fight goes on in the main menu
     UnloadGroup();
     SetPlayer(nullptr);
     companionRecords = {};
