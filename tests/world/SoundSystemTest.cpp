@@ -141,6 +141,8 @@ TEST_F(SoundSystemTest, StoppedInstancesServeAgainAsNew) {
     auto loop = Sound().PlayAt(Hum, {}, {.distance = SoundReach::AtListener, .throughWalls = true});
     EXPECT_EQ(loop, Sound().PlayAt(Hum, {}, {.distance = SoundReach::AtListener, .throughWalls = true}))
         << "one at the listener is enough";
+    EXPECT_NE(loop, Sound().PlayAt(Hum, {}, {.distance = SoundReach::AtListener, .throughWalls = true, .once = true}))
+        << "it would end with this one";
 }
 
 TEST_F(SoundSystemTest, DelayedSoundsWaitInGameTime) {

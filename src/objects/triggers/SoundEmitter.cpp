@@ -58,9 +58,8 @@ void SoundEmitter::Use(Entity*, Entity*) {
     std::shared_ptr<SoundInstance> playing;
     if (IsLooping()) {
         SwitchLoop();
-    } else if (playing = Sound().Play(sound, this, {.distance = reach}); playing) {
+    } else if (playing = Sound().Play(sound, this, {.distance = reach, .once = true}); playing) {
         playing->SetVolume(volume);
-        playing->PlayOnce();
     }
     if (!givenName.empty()) VoiceLines().cuePlayer.Start(*this, playing);
 }

@@ -28,7 +28,6 @@ public:
     void SetPaused(bool paused) { sound->isPaused = paused; }
     void SetVolume(float volume) { sound->volume = volume; }
     void SetPitch(float pitch) { sound->pitch = pitch; }
-    void PlayOnce() { sound->playsOnce = true; }
     void PutAt(Vector3 place);
     // See SoundReach.
     void SetMaxDistance(float distance);

@@ -75,8 +75,9 @@ std::shared_ptr<SoundInstance> SoundSystem::Play(SoundEventId event, Entity* ent
 std::shared_ptr<SoundInstance> SoundSystem::PlayAt(SoundEventId event, Vector3 position, const SoundReach& reach) {
     constexpr float thinWalls = 600;
     const bool isAtListener = reach.distance == SoundReach::AtListener;
-    auto instance = FindOrCreateInstance(event, isAtListener);
+    auto instance = FindOrCreateInstance(event, reach);
     if (!instance) return nullptr;
+    instance->sound->playsOnce = reach.once;
     instance->PutAt(position);
     instance->SetMaxDistance(reach.distance);
     instance->Listen();
@@ -101,7 +102,7 @@ std::shared_ptr<SoundInstance> SoundSystem::PlayAt(int32_t entry, Vector3 positi
     return PlayAt(SoundEventCatalogue::Entry(entry), position, reach);
 }
 
-std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId event, bool isAtListener) {
+std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId event, const SoundReach& reach) {
     if (!event.IsSet()) return nullptr;
     for (const auto& instance : instances) {
         if (instance->Event().id != event) continue;
@@ -112,7 +113,8 @@ std::shared_ptr<SoundInstance> SoundSystem::FindOrCreateInstance(SoundEventId ev
         }
         // One at the listener is enough, but each map of a group has its own.
         const bool isThere = instance->sound->staysAtListener && !instance->IsOfAnotherLevel();
-        if (isAtListener && isThere && !instance->Event().isOneShot) return instance;
+        const bool isAlike = reach.distance == SoundReach::AtListener && reach.once == instance->sound->playsOnce;
+        if (isThere && isAlike && !instance->Event().isOneShot) return instance;
     }
     auto sound = AudioRuntime::Create(event);
     return sound ? instances.emplace_back(std::make_shared<SoundInstance>(std::move(sound))) : nullptr;

@@ -23,6 +23,7 @@ struct SoundReach {
     float distance = Usual;
     bool throughWalls = false; // else only a dull rest of it is heard behind closed doors
     float delay = 0;           // seconds before it starts
+    bool once = false;         // also a recording that else goes on, and beside one that does
 };
 
 // The one road by which the game makes sound. A start with a delay answers no instance, and neither does one that isn't
@@ -68,7 +69,7 @@ public:
 
 private:
     friend class SoundInstance;
-    std::shared_ptr<SoundInstance> FindOrCreateInstance(SoundEventId event, bool isAtListener);
+    std::shared_ptr<SoundInstance> FindOrCreateInstance(SoundEventId event, const SoundReach& reach);
     // How much stands between the player's ears and the place: 0 nothing, 1 walls and closed doors, or water.
     static float MufflingAt(Vector3 place);
 
