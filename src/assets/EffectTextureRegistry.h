@@ -14,6 +14,7 @@ public:
 
     // By its name, such as `puff`.
     const TexturePair& Get(std::string_view name) const;
+    const std::vector<TexturePair>& All() const { return pairs; }
 
 private:
     std::vector<TexturePair> pairs;

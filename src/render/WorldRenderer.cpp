@@ -147,7 +147,7 @@ static void BuildPrograms(int32_t style) {
             DrawNothing(engine::Material(*shader), pass.number);
 }
 
-// Large ones, of explosions and of people who are hurt. Without a graphics card they would take memory from the game.
+// Of explosions, of blood and of people who are hurt. Without a graphics card they would take memory from the game.
 static void DrawPicturesOfFights(int32_t style) {
     if (Graphics::Device()->IsSoftware()) return;
     engine::Material material(EffectShaders::particles);
@@ -155,8 +155,7 @@ static void DrawPicturesOfFights(int32_t style) {
         material.SetTexture(ShaderProperty::MainTexture, picture[style]);
         DrawNothing(material, EffectShaders::SpritePass::Over);
     };
-    for (const char* name : {"blast", "fire", "smoke", "view_flames"})
-        draw(Textures().effectTextures.Get(name));
+    std::ranges::for_each(Textures().effectTextures.All(), draw);
     for (int32_t i = 0; const EntityTextureEntry* outfit = Textures().entityTextures.Get(i); ++i)
         std::ranges::for_each(outfit->pairs, draw);
 }
@@ -169,8 +168,9 @@ void WorldRenderer::PrepareLevel(const PlayerCharacter& player) {
     engine::Preparation preparation;
     SetUpFrame(player, 1);
     mainView.SeeAllAround();
-    shown.Find(*frame.map, outside);
+    shown.Find(*frame.map, outside, true);
     DrawFrame(player);
+    models.PrepareWeapons(player);
     DrawPicturesOfFights(frame.view.style);
     shown.Clear();
     preparation.Finish();

@@ -9,7 +9,7 @@
 
 #include <fmt/format.h>
 
-static void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
+void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried) {
     const int32_t upgrade = weapon.inHand->upgradeItem;
     bool isUpgraded = upgrade != 0 && carried.Has(upgrade);
     view.heldModel = Models().Load(weapon.WeaponModel(isUpgraded ? "upgraded" : "view"));

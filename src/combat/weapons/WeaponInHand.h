@@ -3,8 +3,10 @@
 #include <cstdint>
 
 struct ItemDef;
+struct PlayerBelongings;
 class PlayerCharacter;
 struct PlayerRecord;
+struct PlayerViewState;
 
 // What the weapon in the player's hand is doing; PlayerRecord::weaponState.
 enum class WeaponState : int32_t {
@@ -20,6 +22,8 @@ enum class WeaponState : int32_t {
 // Moves the weapon in hand on by one frame, ten times a second at most.
 void ThinkWeapon(PlayerCharacter& player);
 bool IsWeaponDue(const PlayerRecord& record);
+// The models of one that he carries.
+void BuildHeldWeapon(PlayerViewState& view, const ItemDef& weapon, const PlayerBelongings& carried);
 
 // A requested weapon, PlayerBelongings::requestedWeapon, comes into the hand as soon as the other one is lowered.
 

@@ -16,8 +16,9 @@
 static void LoadForFights() {
     constexpr int32_t ofPlayer[] = {BodySound::Jump, BodySound::Drowning, BodySound::Gasp, BodySound::Breath};
     constexpr int32_t ofThings[] = {ThingSound::Scrape, ThingSound::ScrapeOfBarrel, ThingSound::Topple,
-                                    ThingSound::Break};
-    constexpr int32_t ofHits[] = {WeaponSound::ArmourHit, WeaponSound::HitWood};
+                                    ThingSound::Break,  ThingSound::Explosion,      ThingSound::SmallExplosion};
+    constexpr int32_t ofHits[] = {WeaponSound::ArmourHit, WeaponSound::HitWood, WeaponSound::HitSoft,
+                                  WeaponSound::HitStone, WeaponSound::HitMetal};
     const std::span<const int32_t> sounds[] = {
         ofPlayer, ofThings, ofHits, WeaponSound::Ricochets, PeopleSound::Pains, PeopleSound::RoughPains};
     constexpr std::string_view modelNames[] = {

@@ -3,6 +3,7 @@
 #include "assets/ModelCache.h"
 #include "assets/ModelFile.h"
 #include "assets/TextureManager.h"
+#include "combat/items/ItemTable.h"
 #include "combat/weapons/WeaponInHand.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Texture2D.h"
@@ -223,6 +224,26 @@ bool ModelPasses::DrawTranslucent() const {
     DrawAll(shown.translucent[DrawKind::AnimatedModel], materials.translucentAnimatedModels, TranslucentPass);
     DrawAll(shown.translucent[DrawKind::AnimatedSlots], materials.translucentAnimatedModels, TranslucentPass);
     return !std::ranges::all_of(shown.translucent, &ShownThings::Entities::empty);
+}
+
+void ModelPasses::PrepareWeapons(const PlayerCharacter& player) const {
+    Material& material = frame.Begin(frame.materials->animatedModels);
+    const auto draw = [&](const ModelSlots& slots) {
+        DrawSlots(material, ModelPass::Lamps, slots, {}, {}, false, frame.view.style);
+    };
+    for (const Entity* person : shown.opaque[DrawKind::Character]) {
+        ModelSlots weapons;
+        for (const int32_t slot : {BodySlot::Weapon, BodySlot::OtherWeapon})
+            if (person->model.slots) weapons[slot].model = (*person->model.slots)[slot].model;
+        draw(weapons);
+    }
+    const PlayerBelongings& carried = player.Record().carried;
+    for (const ItemDef& item : ItemTable::items) {
+        if (!item.IsWeapon() || !carried.Has(item.index)) continue;
+        PlayerViewState view;
+        BuildHeldWeapon(view, item, carried);
+        draw(view.heldParts);
+    }
 }
 
 Matrix4x4 ModelPasses::PlaceOfHeldWeapon(const PlayerCharacter& player) const {

@@ -25,6 +25,9 @@ public:
     // Answers whether there are any.
     bool DrawTranslucent() const;
 
+    // Draws the weapons that the shown people and the player carry, also those put away, for nobody.
+    void PrepareWeapons(const PlayerCharacter& player) const;
+
     // With a material that has begun.
     void Draw(engine::Material& material, int pass, const Entity& entity) const;
     static bool IsAnimated(const Entity& entity);

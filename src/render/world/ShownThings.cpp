@@ -19,17 +19,17 @@ void ShownThings::Clear() {
     opaqueLiquidFaces.clear();
 }
 
-void ShownThings::Find(MapData& map, Vector3 eye) {
+void ShownThings::Find(MapData& map, Vector3 eye, bool withHidden) {
     Clear();
     visibleSet.LookFrom(map, eye);
     if (!engine::Graphics::Device()) return; // nobody draws them
-    FindEntities();
+    FindEntities(withHidden);
     FindFaces(map);
 }
 
-void ShownThings::FindEntities() {
+void ShownThings::FindEntities(bool withHidden) {
     for (Entity* entity : ActiveEntities()) {
-        if (entity->worldFlags & WorldFlag::Hidden) continue;
+        if ((entity->worldFlags & WorldFlag::Hidden) && !withHidden) continue;
         const int32_t kind = entity->drawn.kind;
         if (kind <= DrawKind::Nothing || kind > DrawKind::Brushes) continue;
         if (!Contains(entity->drawn.boundsMin, entity->drawn.boundsMax)) continue;

@@ -18,7 +18,7 @@ public:
     explicit ShownThings(const ViewCamera& view) : view(view) {}
 
     // From that place, which is the view's, or from outside all that the level has.
-    void Find(MapData& map, Vector3 eye);
+    void Find(MapData& map, Vector3 eye, bool withHidden = false);
     void Clear();
     // Before another map.
     void Forget() { visibleSet.Forget(); }
@@ -30,7 +30,7 @@ public:
     std::vector<const MapFace*> translucentFaces, opaqueLiquidFaces; // the farthest first
 
 private:
-    void FindEntities();
+    void FindEntities(bool withHidden);
     // The other faces go into the batches of the map.
     void FindFaces(MapData& map);
 
