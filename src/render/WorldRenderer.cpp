@@ -103,7 +103,7 @@ void WorldRenderer::PlaceView(const PlayerCharacter& player, float fraction) {
 void WorldRenderer::UpdateView(const PlayerCharacter& player, float fraction) {
     PlaceView(player, fraction);
     shown.Find(*frame.map, frame.eye);
-    models.UpdatePoses(Level().levelTime + fraction * StepSeconds);
+    models.Update(player, Level().levelTime + fraction * StepSeconds);
 }
 
 void WorldRenderer::SetUpFrame(const PlayerCharacter& player, float fraction) {

@@ -81,6 +81,14 @@ std::optional<float> OwnBrightness(const Entity& entity) {
     return {};
 }
 
+void SetLamps(Material& material, const NearLights& lamps) {
+    material.SetInteger(ShaderProperty::LightCount, lamps.count);
+    material.SetFloatArray(ShaderProperty::LightRadii, lamps.radii);
+    material.SetFloatArray(ShaderProperty::LightStyles, lamps.styles);
+    material.SetVectorArray(ShaderProperty::LightColours, lamps.colours);
+    material.SetVectorArray(ShaderProperty::LightPositions, lamps.positions);
+}
+
 // False when no lamp reaches an entity that only lamps light.
 bool SetLamps(Material& material, const Entity& entity) {
     constexpr float dim = 0.1f;
@@ -89,13 +97,9 @@ bool SetLamps(Material& material, const Entity& entity) {
         entity.lighting.lamps.count > 0 && (needsLamps || (entity.drawn.flags & DrawFlag::LitByLamps));
     const bool isDark = needsLamps && !hasLamps;
     material.SetFloat(ShaderProperty::OwnBrightness, isDark ? dim : 0);
-    material.SetInteger(ShaderProperty::LightCount, hasLamps ? entity.lighting.lamps.count : 0);
-    if (!hasLamps) return !isDark;
-    material.SetFloatArray(ShaderProperty::LightRadii, entity.lighting.lamps.radii);
-    material.SetFloatArray(ShaderProperty::LightStyles, entity.lighting.lamps.styles);
-    material.SetVectorArray(ShaderProperty::LightColours, entity.lighting.lamps.colours);
-    material.SetVectorArray(ShaderProperty::LightPositions, entity.lighting.lamps.positions);
-    return true;
+    if (hasLamps) SetLamps(material, entity.lighting.lamps);
+    else material.SetInteger(ShaderProperty::LightCount, 0);
+    return !isDark;
 }
 
 int OpaquePass(Material& material, const Entity& entity) {
@@ -208,6 +212,11 @@ void ModelPasses::DrawAll(const ShownThings::Entities& models, Material& materia
     }
 }
 
+void ModelPasses::Update(const PlayerCharacter& player, float now) {
+    idlePoses.Update(shown.opaque[DrawKind::Character], now);
+    heldLight.Follow(player.lighting.lamps, LightBelow(*frame.map, frame.eye), now);
+}
+
 void ModelPasses::DrawOpaque() const {
     MaterialSet& materials = *frame.materials;
     DrawAll(shown.opaque[DrawKind::Model], materials.staticModels, OpaquePass);
@@ -264,7 +273,8 @@ void ModelPasses::DrawHeldWeapon(const PlayerCharacter& player) const {
     material.SetMatrix(ShaderProperty::ModelMatrix, PlaceOfHeldWeapon(player));
     const float blend = player.HeldBlendFraction() + frame.view.stepFraction * StepOfBlend;
     const ShownFrames frames{{before.blendFromHeldFrame, view.heldFrame, blend}, {}};
-    SetLamps(material, player);
-    material.SetVector(ShaderProperty::FloorLight, LightBelow(*frame.map, frame.eye));
+    material.SetFloat(ShaderProperty::OwnBrightness, 0);
+    SetLamps(material, heldLight.Lamps());
+    material.SetVector(ShaderProperty::FloorLight, heldLight.Floor());
     DrawSlots(material, ModelPass::Lamps, view.heldParts, frames, frames, false, frame.view.style);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/EntityFlags.h"
+#include "render/world/HeldLight.h"
 #include "render/world/IdlePoses.h"
 #include "render/world/ShownThings.h"
 
@@ -17,9 +18,12 @@ public:
     ModelPasses(const Frame& frame, const ShownThings& shown) : frame(frame), shown(shown) {}
 
     // Before another map.
-    void Forget() { idlePoses.Forget(); }
+    void Forget() {
+        idlePoses.Forget();
+        heldLight = {};
+    }
     // Once the frame's people are found.
-    void UpdatePoses(float now) { idlePoses.Update(shown.opaque[DrawKind::Character], now); }
+    void Update(const PlayerCharacter& player, float now);
 
     void DrawOpaque() const;
     // Answers whether there are any.
@@ -46,4 +50,5 @@ private:
     const Frame& frame;
     const ShownThings& shown;
     IdlePoses idlePoses;
+    HeldLight heldLight;
 };
