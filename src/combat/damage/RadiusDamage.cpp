@@ -151,10 +151,14 @@ void DamageSystem::KillBoxOccupants(Entity& entity) {
     for (Entity* other : std::span(near).first(static_cast<size_t>(count))) {
         const auto shape = Collision().ModelHeadNodeFor(entity);
         if (other == &entity || !other->isActive || !shape) continue;
-        const TraceResult inside =
-            Collision().TraceInModel(other->position, other->boundsMin + margin, other->boundsMax - margin,
-                                     other->position, *shape, ContentMask::Player, entity.position, angles);
-        if (!inside.startSolid) continue;
+        const auto isHeldIn = [&](int32_t contents) {
+            return Collision()
+                .TraceInModel(other->position, other->boundsMin + margin, other->boundsMax - margin, other->position,
+                              *shape, contents, entity.position, angles)
+                .startSolid;
+        };
+        // People walk through what stops only the player.
+        if (!isHeldIn(ContentMask::Player) || (other->IsActor() && !isHeldIn(ContentMask::Walker))) continue;
         ApplyDamage(*other, {.inflictor = &entity,
                              .attacker = &entity,
                              .point = entity.position,
