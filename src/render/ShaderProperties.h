@@ -10,6 +10,7 @@ inline const auto Id = &engine::Shader::PropertyToID;
 inline const int ModelMatrix = Id("ModelMatrix");
 inline const int ViewProjection = Id("ViewProjection");
 inline const int ViewPosition = Id("ViewPosition");
+inline const int ViewSlopes = Id("ViewSlopes");
 inline const int TargetSize = Id("TargetSize");
 inline const int SkyTurn = Id("SkyTurn");
 inline const int SkyPanorama = Id("SkyPanorama");
@@ -68,7 +69,7 @@ inline const int ShadowTexture = Id("ShadowTexture");
 
 inline const int LightTexture = Id("LightTexture");
 inline const int NormalTexture = Id("NormalTexture");
-inline const int PlaceTexture = Id("PlaceTexture");
+inline const int DistanceTexture = Id("DistanceTexture");
 inline const int OcclusionTexture = Id("OcclusionTexture");
 inline const int SourceTexture = Id("SourceTexture");
 inline const int Direction = Id("Direction");

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-enum class RenderTextureFormat { ARGB32, ARGBHalf, ARGBFloat, RGFloat, Depth }; // depth comes with a stencil
+enum class RenderTextureFormat { ARGB32, ARGBHalf, RGFloat, RFloat, Depth }; // depth comes with a stencil
 enum class TextureDimension { Tex2D, Cube };
 
 struct RenderTextureDescriptor {

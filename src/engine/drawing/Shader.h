@@ -28,7 +28,7 @@ struct PassState {
 // program clears all that is bound.
 struct ShaderPass {
     int number = 0;
-    std::array<std::string_view, 4> vertex{}, fragment{};
+    std::array<std::string_view, 5> vertex{}, fragment{};
     std::string_view defines{}; // separated by blanks
     PassState state{};
     int plainer = -1; // the pass that draws in its place where the driver can't build this one

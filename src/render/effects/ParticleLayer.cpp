@@ -147,7 +147,7 @@ void ParticleLayer::DrawTranslucent(const ViewShaderParams& view, bool knowsPlac
         return knowsPlaces ? Renderer().Targets().GetTexture(which) : nullptr;
     };
     material.SetTexture(ShaderProperty::NormalTexture, target(ScreenTarget::Normal));
-    material.SetTexture(ShaderProperty::PlaceTexture, target(ScreenTarget::Place));
+    material.SetTexture(ShaderProperty::DistanceTexture, target(ScreenTarget::Distance));
     Draw(view, ParticleSet::Coronas, ParticleSet::Bubbles);
 }
 

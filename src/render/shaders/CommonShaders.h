@@ -25,7 +25,7 @@ vec3 Shown(vec3 colour, vec3 light) {
 inline constexpr std::string_view Solid = R"glsl(
 layout(location = 0) out vec4 Target0;
 #ifdef STRAIGHT
-void Solid(vec3 colour, float glow, vec3 light, vec3 normal, vec3 place) {
+void Solid(vec3 colour, float glow, vec3 light, vec3 normal) {
     vec3 lit = Shown(vec3(1.0), light);
     Target0 = vec4(Shown(colour, light) * (1.0 + glow), max(lit.r, max(lit.g, lit.b)));
 }
@@ -34,22 +34,34 @@ void Sky(vec3 colour) { Target0 = vec4(Shown(colour, vec3(1.0)), 1.0); }
 #else
 layout(location = 1) out vec4 Target1;
 layout(location = 2) out vec4 Target2;
-layout(location = 3) out vec4 Target3;
+layout(location = 3) out float Target3;
 
-void Solid(vec3 colour, float glow, vec3 light, vec3 normal, vec3 place) {
+void Solid(vec3 colour, float glow, vec3 light, vec3 normal) {
     Target0 = vec4(colour, 0.5 * glow); // which may exceed 1
     Target1 = vec4(light, 0.0);
     Target2 = vec4(normal, 0.0);
-    Target3 = vec4(place, distance(place, ViewPosition.xyz));
+    Target3 = 1.0 / gl_FragCoord.w;
 }
 
 void Sky(vec3 colour) {
     Target0 = vec4(colour, 0.0);
     Target1 = vec4(1.0);
     Target2 = vec4(0.0);
-    Target3 = vec4(0.0);
+    Target3 = 1e6; // nothing else is as far
 }
 #endif
+)glsl";
+
+// What opaque passes have left, for those that look at it again; behind View. The ways run from the eye to what is
+// seen, in the view's own axes: right, up and back.
+inline constexpr std::string_view Seen = R"glsl(
+uniform sampler2D NormalTexture, DistanceTexture;
+uniform vec4 TargetSize, ViewSlopes;
+uniform mat4 BillboardMatrix;
+vec3 WayTo(vec2 point, float ahead) { return ahead * vec3(point * ViewSlopes.xy + ViewSlopes.zw, -1.0); }
+vec3 WayTo(vec2 point) { return WayTo(point, textureLod(DistanceTexture, point, 0.0).r); }
+vec3 WayTo(ivec2 texel) { return WayTo((vec2(texel) + 0.5) * TargetSize.zw, texelFetch(DistanceTexture, texel, 0).r); }
+vec3 PlaceOf(vec3 way) { return ViewPosition.xyz + mat3(BillboardMatrix) * way; }
 )glsl";
 
 // The whole target; its top row has v = 0.

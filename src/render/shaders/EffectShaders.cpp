@@ -149,15 +149,16 @@ uniform sampler2D MainTexture;
 constexpr std::string_view OverFragment = R"glsl(
 out vec4 Colour;
 #ifdef SOFT
-uniform sampler2D NormalTexture, PlaceTexture;
+uniform sampler2D NormalTexture, DistanceTexture;
 flat in float softness;
 // Where it cuts through something solid it gets thinner, large ones from further off.
 float Thickness() {
-    vec4 behind = texelFetch(PlaceTexture, ivec2(gl_FragCoord.xy), 0);
-    float gap = behind.w - distance(place, ViewPosition.xyz);
-    if (behind.w <= 0.0 || gap > 2.5 * softness) return 1.0; // whatever the normal is
+    vec3 way = place - ViewPosition.xyz;
+    float beyond = texelFetch(DistanceTexture, ivec2(gl_FragCoord.xy), 0).r * gl_FragCoord.w - 1.0; // of that way
+    float gap = beyond * length(way);
+    if (beyond == -1.0 || gap > 2.5 * softness) return 1.0; // whatever the normal is
     vec3 normal = texelFetch(NormalTexture, ivec2(gl_FragCoord.xy), 0).xyz;
-    if (normal.y > 0.7) gap = max(place.y - behind.y, gap - 1.5 * softness); // floors are mostly seen aslant
+    if (normal.y > 0.7) gap = max(-beyond * way.y, gap - 1.5 * softness); // floors are mostly seen aslant
     return clamp(gap / softness, 0.0, 1.0);
 }
 #else
@@ -177,9 +178,9 @@ void main() {
     if (c.a < 0.5) discard;
     vec3 toEye = normalize(ViewPosition.xyz - place);
 #ifdef SHINING
-    Solid(c.rgb * tint, 1.0, vec3(1.0), toEye, place);
+    Solid(c.rgb * tint, 1.0, vec3(1.0), toEye);
 #else
-    Solid(c.rgb * tint, 0.0, vec3(0.4), toEye, place);
+    Solid(c.rgb * tint, 0.0, vec3(0.4), toEye);
 #endif
 }
 )glsl";

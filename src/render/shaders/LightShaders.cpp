@@ -1,5 +1,7 @@
+#include "render/shaders/CommonShaders.h"
 #include "render/shaders/WorldShaders.h"
 
+using namespace CommonShaders;
 using namespace WorldShaders;
 using engine::Blend;
 using engine::DepthTest;
@@ -17,24 +19,22 @@ void main() { gl_Position = ViewProjection * (ModelMatrix * vec4(Position, 1.0))
 // How much of a light at the far end of the way falls on the pixel's surface. No program here discards: that would
 // leave the mark of a pixel for the next light.
 constexpr std::string_view Lit = R"glsl(
-uniform sampler2D NormalTexture, PlaceTexture;
 uniform vec4 LightPosition;
 uniform float LightRange;
 out vec4 Light;
-vec4 place = texelFetch(PlaceTexture, ivec2(gl_FragCoord.xy), 0);
-vec3 toLight = LightPosition.xyz - place.xyz;
+vec3 place = PlaceOf(WayTo(ivec2(gl_FragCoord.xy))), toLight = LightPosition.xyz - place;
 float Falling() {
     float way = length(toLight), fade = clamp(1.0 - way / LightRange, 0.0, 1.0);
     toLight /= max(way, 0.01);
     vec3 normal = texelFetch(NormalTexture, ivec2(gl_FragCoord.xy), 0).xyz;
-    return place.w > 0.0 ? fade * fade * max(dot(normal, toLight), 0.0) : 0.0;
+    return fade * fade * max(dot(normal, toLight), 0.0);
 }
 )glsl";
 
 // The share of light that passes by what the light view holds. Edges are soft, since the view is smoothed.
 constexpr std::string_view Shadow = R"glsl(
 float Passing(vec2 seen) {
-    float near = 1.0 - distance(LightPosition.xyz, place.xyz) / LightRange, unit = 1.0 / LightRange;
+    float near = 1.0 - distance(LightPosition.xyz, place) / LightRange, unit = 1.0 / LightRange;
     float spread = max(seen.y - seen.x * seen.x, unit * unit), before = seen.x - near - 2.0 * unit;
     return before <= 0.0 ? 1.0 : smoothstep(0.25, 1.0, spread / (spread + before * before));
 }
@@ -60,7 +60,7 @@ uniform float LightFocus;
 uniform sampler2D MainTexture, ShadowTexture;
 void main() {
     float light = Falling() * pow(max(-dot(toLight, LightDirection.xyz), 0.0), LightFocus);
-    vec4 clip = LightViewProjection * vec4(place.xyz, 1.0);
+    vec4 clip = LightViewProjection * vec4(place, 1.0);
     vec2 at = clip.xy / clip.w;
     float rim = clip.w > 0.0 && length(at) < 1.0 ? textureLod(MainTexture, 0.5 * at + 0.5, 0.0).r : 0.0;
 #ifdef SHADOW
@@ -72,13 +72,12 @@ void main() {
 
 // What a thing takes from the light around the place where it stands. The volume reaches from there to both sides.
 constexpr std::string_view GroundFragment = R"glsl(
-uniform sampler2D NormalTexture, PlaceTexture;
 uniform mat4 GroundMatrix;
 out vec4 Light;
 void main() {
-    vec4 place = texelFetch(PlaceTexture, ivec2(gl_FragCoord.xy), 0);
+    vec3 place = PlaceOf(WayTo(ivec2(gl_FragCoord.xy)));
     float facing = texelFetch(NormalTexture, ivec2(gl_FragCoord.xy), 0).y;
-    vec3 at = (GroundMatrix * vec4(place.xyz, 1.0)).xyz;
+    vec3 at = (GroundMatrix * vec4(place, 1.0)).xyz;
     float shade = smoothstep(1.0, 0.1, length(at.xz)) * smoothstep(1.0, 0.1, abs(at.y)) * smoothstep(0.3, 0.8, facing);
     shade *= smoothstep(0.012, 0.0, at.y); // not on top of the thing itself
     Light = vec4(vec3(1.0 - 0.8 * shade), 1.0);
@@ -95,7 +94,7 @@ constexpr ShaderPass Mark{
 constexpr ShaderPass Lights(int number, std::string_view fragment, std::string_view defines, int plainer = -1) {
     return {.number = number,
             .vertex = {VolumeVertex},
-            .fragment = {Lit, Shadow, fragment},
+            .fragment = {View, Seen, Lit, Shadow, fragment},
             .defines = defines,
             .state = {.depthClamp = true, .blend = Blend::Add, .stencil = Stencil::UseAndClear},
             .plainer = plainer};
@@ -133,7 +132,7 @@ constexpr ShaderPass groundPasses[] = {
      .state = {.depthTest = DepthTest::Nearer, .blend = Blend::Multiply}},
     {.number = LightPass::Lit,
      .vertex = {VolumeVertex},
-     .fragment = {GroundFragment},
+     .fragment = {View, Seen, GroundFragment},
      .state = {.depthClamp = true, .blend = Blend::Multiply, .stencil = Stencil::UseAndClear}}};
 constexpr ShaderPass pointPasses[] = {Mark, Lights(LightPass::Lit, PointFragment, ""),
                                       Lights(LightPass::Shadowed, PointFragment, "SHADOW", LightPass::Lit)};

@@ -130,7 +130,7 @@ void main() {
     colour *= mix(matt, gleam, steel);
     facing *= 0.35; // or one's own shots would bleach one's hands
 #endif
-    Solid(colour, 0.0, light, facing, place);
+    Solid(colour, 0.0, light, facing);
 }
 )glsl";
 

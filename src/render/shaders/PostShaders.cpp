@@ -84,37 +84,38 @@ constexpr ShaderPass glowPasses[] = {
 // How much light corners keep, for each second pixel: looks at the places around a pixel, on rings that are turned from
 // pixel to pixel. What lies in front of the surface within 32 units hides light.
 constexpr std::string_view OcclusionFragment = R"glsl(
-uniform sampler2D NormalTexture, PlaceTexture;
-uniform vec4 TargetSize;
 out vec4 Colour;
-float Hides(vec3 place, vec3 normal, vec2 pixel) {
-    vec4 other = texelFetch(PlaceTexture, ivec2(clamp(pixel, vec2(0.0), TargetSize.xy - 1.0)), 0);
-    vec3 v = other.xyz - place;
+float Hides(vec3 place, vec3 normal, vec2 point) {
+    vec2 rim = 0.5 * TargetSize.zw;
+    vec3 v = WayTo(clamp(point, rim, 1.0 - rim)) - place;
     float d = length(v);
-    return other.w > 0.0 ? clamp(dot(normal, v) / max(d, 0.01) - 0.1, 0.0, 1.0) * clamp(2.0 - d / 32.0, 0.0, 1.0) : 0.0;
+    return clamp(dot(normal, v) / max(d, 0.01) - 0.1, 0.0, 1.0) * clamp(2.0 - d / 32.0, 0.0, 1.0);
 }
 void main() {
     const vec2 directions[4] = vec2[](vec2(1.0, 0.0), vec2(0.7071, 0.7071), vec2(0.0, 1.0), vec2(-0.7071, 0.7071));
-    vec2 pixel = gl_FragCoord.xy * 2.0;
-    ivec2 texel = ivec2(pixel);
-    vec4 place = texelFetch(PlaceTexture, texel, 0);
-    vec3 normal = normalize(texelFetch(NormalTexture, texel, 0).xyz + vec3(1e-6));
+    ivec2 texel = ivec2(gl_FragCoord.xy * 2.0);
+    vec2 point = (vec2(texel) + 0.5) * TargetSize.zw;
+    vec3 place = WayTo(texel), normal = texelFetch(NormalTexture, texel, 0).xyz;
     float turn = 6.2832 * fract(52.9829 * fract(dot(gl_FragCoord.xy, vec2(0.06711, 0.00584)))), s = sin(turn), c = cos(turn);
-    float reach = clamp(16.0 * TargetSize.x / max(place.w, 1.0), 2.0, 0.1 * TargetSize.x), hidden = 0.0;
-    if (place.w > 0.0)
-        for (int ring = 1; ring <= RINGS; ++ring)
-            for (int i = 0; i < 4; ++i) {
-                vec2 step = mat2(c, s, -s, c) * directions[i] * (reach * float(ring) / float(RINGS));
-                hidden += Hides(place.xyz, normal, pixel + step) + Hides(place.xyz, normal, pixel - step);
+    float reach = clamp(16.0 * TargetSize.x / max(length(place), 1.0), 2.0, 0.1 * TargetSize.x), hidden = 0.0;
+    if (normal != vec3(0.0)) { // the sky has none
+        normal = normalize(normal) * mat3(BillboardMatrix);
+        for (int i = 0; i < 4; ++i) {
+            vec2 way = mat2(c, s, -s, c) * directions[i] * (reach / float(RINGS));
+            for (int ring = 1; ring <= RINGS; ++ring) {
+                vec2 step = round(way * float(ring)) * TargetSize.zw; // from texel to texel: between them nothing may be
+                hidden += Hides(place, normal, point + step) + Hides(place, normal, point - step);
             }
+        }
+    }
     Colour = vec4(clamp(1.0 - 2.0 * hidden / float(RINGS * 8), 0.0, 1.0));
 }
 )glsl";
 
 constexpr int NoOcclusion = 2;
 constexpr ShaderPass occlusionPasses[] = {
-    {OcclusionPass::Coarse, {ScreenVertex}, {"#define RINGS 2", OcclusionFragment}, "", {}, NoOcclusion},
-    {OcclusionPass::Fine, {ScreenVertex}, {"#define RINGS 4", OcclusionFragment}, "", {}, NoOcclusion},
+    {OcclusionPass::Coarse, {ScreenVertex}, {"#define RINGS 2", View, Seen, OcclusionFragment}, "", {}, NoOcclusion},
+    {OcclusionPass::Fine, {ScreenVertex}, {"#define RINGS 4", View, Seen, OcclusionFragment}, "", {}, NoOcclusion},
     {NoOcclusion, {ScreenVertex}, {"out vec4 Colour; void main() { Colour = vec4(1.0); }"}},
 };
 

@@ -85,7 +85,7 @@ void main() {
 #ifdef PLAIN
     vec3 light = LightOf(0);
     SeenThroughAir(colour.rgb, light);
-    Solid(colour.rgb, 0.0, light, normal, place);
+    Solid(colour.rgb, 0.0, light, normal);
 #else
     vec3 light = vec3(1.0);
     if (weights.x >= 0.0) light = LightOf(0);
@@ -104,7 +104,7 @@ void main() {
     glow = 0.0;
 #endif
     SeenThroughAir(colour.rgb, light);
-    Solid(colour.rgb, glow, light, normal, place);
+    Solid(colour.rgb, glow, light, normal);
 #endif
 }
 )glsl";
@@ -186,7 +186,7 @@ void main() {
     vec3 colour = texture(MainTexture, Moved()).rgb;
     vec3 wide = texture(MainTexture, 0.17 * uv + 0.004 * Time).rgb; // the streams that are seen from afar
     colour = mix(0.8 * colour, wide * (0.55 + 0.5 * colour.r), smoothstep(0.25, 0.9, wide.r));
-    Solid(colour, shine * colour.r, vec3(light), gl_FrontFacing ? normal : -normal, place); // what is hot is red
+    Solid(colour, shine * colour.r, vec3(light), gl_FrontFacing ? normal : -normal); // what is hot is red
 }
 )glsl";
 
@@ -216,7 +216,7 @@ vec3 Gleaming(vec3 colour, vec3 look, vec2 wave) {
 #else
 // What water mirrors: along the way that a look takes from its waves, the first thing that the picture shows there,
 // else the sky where it is open.
-uniform sampler2D RefractionTexture, PlaceTexture, SkyPanorama;
+uniform sampler2D RefractionTexture, SkyPanorama;
 
 vec2 OnPicture(vec3 at) {
     vec4 clip = ViewProjection * vec4(at, 1.0);
@@ -224,10 +224,7 @@ vec2 OnPicture(vec3 at) {
 }
 
 // How far a point lies behind what the picture shows there.
-float Behind(vec3 at, vec2 on) {
-    float seen = textureLod(PlaceTexture, on, 0.0).w;
-    return seen > 0.0 ? distance(at, ViewPosition.xyz) - seen : -1.0;
-}
+float Behind(vec3 at, vec2 on) { return distance(at, ViewPosition.xyz) - length(WayTo(on)); }
 
 vec4 FromPicture(vec3 way, out float far) {
     const int Steps = 14, Halvings = 4;
@@ -245,7 +242,7 @@ vec4 FromPicture(vec3 way, out float far) {
                 else near = middle;
             }
             on = OnPicture(place + way * far);
-            if (textureLod(PlaceTexture, on, 0.0).y < place.y) break; // under the water
+            if (PlaceOf(WayTo(on)).y < place.y) break; // under the water
             rim = min(on, 1.0 - on);
             return vec4(min(textureLod(RefractionTexture, on, 0.0).rgb, 1.0), clamp(10.0 * min(rim.x, rim.y), 0.0, 1.0));
         }
@@ -273,7 +270,7 @@ vec3 Mirrored(vec3 colour, vec2 wave) {
 )glsl";
 
 constexpr std::string_view PaneFragment = R"glsl(
-uniform vec4 TintColour, TargetSize;
+uniform vec4 TintColour;
 uniform sampler2D DistortionTexture;
 out vec4 Colour;
 void main() {
@@ -309,7 +306,7 @@ void main() {
     vec2 on = gl_FragCoord.xy * TargetSize.zw;
     vec3 behind = textureLod(RefractionTexture, on + wave * clamp(20.0 / away, 0.0, 0.2), 0.0).rgb;
 #ifdef WAVES
-    float bed = textureLod(PlaceTexture, on, 0.0).w, way = bed > 0.0 ? max(bed - away, 0.0) : 2000.0;
+    float way = max(length(WayTo(ivec2(gl_FragCoord.xy))) - away, 0.0);
     if (normal.y > 0.5 && ViewPosition.y > place.y) // from above, the deep is dark
         behind = mix(Shown(vec3(0.09, 0.20, 0.25), vec3(light)), behind, exp(-way / 350.0));
 #endif
@@ -326,13 +323,13 @@ constexpr ShaderPass opaqueLiquidPasses[] = {OpaqueLiquid(LiquidPass::Still, "")
                                              OpaqueLiquid(LiquidPass::Flowing, "FLOWING")};
 
 constexpr ShaderPass Pane(int number, std::string_view defines) {
-    return {number, {View, LiquidVertex}, {View, Liquid, Mirror, PaneFragment}, defines, OverState};
+    return {number, {View, LiquidVertex}, {View, Seen, Liquid, Mirror, PaneFragment}, defines, OverState};
 }
 
 constexpr ShaderPass RefractingPane(int plainer, std::string_view defines) {
     return {plainer + PanePass::Refracting,
             {View, LiquidVertex},
-            {View, Liquid, Mirror, PaneFragment},
+            {View, Seen, Liquid, Mirror, PaneFragment},
             defines,
             OverState,
             plainer};

@@ -6,8 +6,8 @@
 
 // How each material of the world is drawn. Where the two visual styles differ, there is one shader for each.
 //
-// Opaque passes fill four targets: colour and half the glow; light, 1 being full; the normal; the place and its
-// distance from the eye, 0 for the sky. All in the engine's axes and game units.
+// Opaque passes fill four targets: colour and half the glow; light, 1 being full; the normal in the engine's axes, none
+// for the sky; and how far ahead of the eye it is, in game units.
 namespace WorldShaders {
 
 // Of all opaque surfaces and models: what a light sees of them, for shadows.

@@ -10,8 +10,7 @@ using engine::RenderTextureFormat;
 
 static RenderTextureFormat FormatOf(ScreenTarget target) {
     switch (target) {
-    case ScreenTarget::Normal:
-    case ScreenTarget::Place: return RenderTextureFormat::ARGBFloat;
+    case ScreenTarget::Distance: return RenderTextureFormat::RFloat;
     case ScreenTarget::Colour:
     case ScreenTarget::Occlusion:
     case ScreenTarget::OcclusionScratch: return RenderTextureFormat::ARGB32;

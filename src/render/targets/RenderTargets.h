@@ -14,7 +14,7 @@ enum class ScreenTarget {
     Colour,      // and how strongly it glows
     Light,       // 1: full
     Normal,      // toward the viewer's side
-    Place,       // and the distance from the eye, 0: sky
+    Distance,    // straight ahead from the eye
     Picture,     // the resolved frame; what exceeds 1 glows
     PictureCopy, // without what is translucent, which refracts it
     Occlusion,   // the share of light that corners keep, at half the frame's size

@@ -18,6 +18,7 @@ public:
     Vector3 Origin() const { return viewOrigin; } // in the engine's axes, like all below
     Vector3 Forward() const { return forward; }
     const Matrix4x4& GetWorldToCamera() const { return worldToCamera; }
+    const Matrix4x4& GetProjection() const { return projection; }
     const Matrix4x4& GetViewProjection() const { return viewProjection; }
 
 private:

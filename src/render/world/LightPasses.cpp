@@ -61,7 +61,7 @@ void LightPasses::DrawVolume(Material& material, const Matrix4x4& volume, const 
 Material& LightPasses::Begin(Material& material) const {
     frame.Begin(material);
     material.SetTexture(ShaderProperty::NormalTexture, frame.targets.GetTexture(ScreenTarget::Normal));
-    material.SetTexture(ShaderProperty::PlaceTexture, frame.targets.GetTexture(ScreenTarget::Place));
+    material.SetTexture(ShaderProperty::DistanceTexture, frame.targets.GetTexture(ScreenTarget::Distance));
     return material;
 }
 

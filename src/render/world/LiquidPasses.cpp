@@ -147,7 +147,7 @@ void LiquidPasses::DrawTranslucent(Material& material, Faces faces) {
         if (!isGlass) isCopyWhole = false; // of several panes behind each other one sees the nearest
         material.SetTexture(ShaderProperty::MainTexture, textures.colours[frame.view.style]);
         material.SetTexture(ShaderProperty::RefractionTexture, frame.targets.GetTexture(ScreenTarget::PictureCopy));
-        material.SetTexture(ShaderProperty::PlaceTexture, frame.targets.GetTexture(ScreenTarget::Place));
+        material.SetTexture(ShaderProperty::DistanceTexture, frame.targets.GetTexture(ScreenTarget::Distance));
         material.SetTexture(ShaderProperty::DistortionTexture, textures.distortion);
         material.SetVector(ShaderProperty::TintColour, face.flags & thinFlag ? thirdTint : twoThirdsTint);
         SetWaves(material, textures, frame.view.style);

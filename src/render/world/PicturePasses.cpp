@@ -44,10 +44,9 @@ Matrix4x4 ColourFilter(int32_t choice) {
 
 void PicturePasses::DrawOcclusion(const Frame& frame) {
     const bool isCoarse = DisplayOptions().cornerShading == 1;
-    Material& material = frame.materials->occlusion;
-    material.SetVector(ShaderProperty::TargetSize, frame.view.screenSize);
+    Material& material = frame.Begin(frame.materials->occlusion);
     material.SetTexture(ShaderProperty::NormalTexture, frame.targets.GetTexture(ScreenTarget::Normal));
-    material.SetTexture(ShaderProperty::PlaceTexture, frame.targets.GetTexture(ScreenTarget::Place));
+    material.SetTexture(ShaderProperty::DistanceTexture, frame.targets.GetTexture(ScreenTarget::Distance));
     frame.targets.BindTarget(ScreenTarget::Occlusion);
     frame.Fill(material, isCoarse ? OcclusionPass::Coarse : OcclusionPass::Fine);
     // fewer samples need more smoothing

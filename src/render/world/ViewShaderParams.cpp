@@ -12,6 +12,8 @@ void ViewShaderParams::CaptureView(const ViewCamera& view) {
     const Vector3 eye = view.Origin();
     viewPosition = {eye.x, eye.y, eye.z, 0};
     viewProjection = view.GetViewProjection();
+    const float across = 1 / view.GetProjection().m00, high = 1 / view.GetProjection().m11; // at the picture's edges
+    slopes = {2 * across, -2 * high, -across, high};
     // the camera's axes are the rows of its matrix
     const Matrix4x4& w = view.GetWorldToCamera();
     const Vector4 right{w.m00, w.m01, w.m02, 0}, up{w.m10, w.m11, w.m12, 0}, back{w.m20, w.m21, w.m22, 0};
@@ -26,6 +28,7 @@ void ViewShaderParams::ApplyToMaterial(engine::Material& material) const {
     material.SetVector(ShaderProperty::Sun, sky.sun);
     material.SetVector(ShaderProperty::SunPath, sky.sunPath);
     material.SetVector(ShaderProperty::TargetSize, screenSize);
+    material.SetVector(ShaderProperty::ViewSlopes, slopes);
     material.SetMatrix(ShaderProperty::ViewProjection, viewProjection);
     material.SetFloatArray(ShaderProperty::LightStyleValues, Lights().GetStyleValues());
     material.SetTexture(ShaderProperty::SkyPanorama, sky.panorama[style]);

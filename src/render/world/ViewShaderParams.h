@@ -24,6 +24,7 @@ struct ViewShaderParams {
     SkyLook sky;
     Vector4 viewPosition; // in the engine's axes
     Vector4 screenSize;   // width and height of the frame and one over each
+    Vector4 slopes;       // how far right and up one looks for each unit ahead: over the picture; from its upper left
     Matrix4x4 viewProjection;
     Matrix4x4 billboardRotation;        // turns a flat thing toward the eye
     Matrix4x4 uprightBillboardRotation; // the same about the vertical only

@@ -65,7 +65,7 @@ protected:
     float Red(int texel) { return device->ReadPixels(target)[texel * 4]; }
 
     std::unique_ptr<GlDevice> device;
-    RenderTexture target{{.width = 2, .height = 2, .colourFormat = RenderTextureFormat::ARGBFloat}};
+    RenderTexture target{{.width = 2, .height = 2, .colourFormat = RenderTextureFormat::RFloat}};
     Mesh screen;
     Material material{PictureShader};
 };

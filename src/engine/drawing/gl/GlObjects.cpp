@@ -91,8 +91,8 @@ GLenum InnerFormat(const Texture& texture) {
     switch (static_cast<const RenderTexture&>(texture).Descriptor().colourFormat) {
     case RenderTextureFormat::ARGB32: return GL_RGBA8;
     case RenderTextureFormat::ARGBHalf: return GL_RGBA16F;
-    case RenderTextureFormat::ARGBFloat: return GL_RGBA32F;
     case RenderTextureFormat::RGFloat: return GL_RG32F;
+    case RenderTextureFormat::RFloat: return GL_R32F;
     case RenderTextureFormat::Depth: break;
     }
     return GL_DEPTH32F_STENCIL8;
