@@ -45,9 +45,10 @@ BlurEffect::BlurEffect()
       pausedScratch(std::make_shared<RenderTexture>(engine::RenderTextureDescriptor{})) {}
 BlurEffect::~BlurEffect() = default;
 
-void BlurEffect::Blur(const Target& picture, const Target& scratch, int rounds, const BlurKernel& kernel) {
-    const auto draw = [&](const Target& source, const Target& target, Vector4 direction) {
-        Graphics::SetRenderTarget(target.get());
+void BlurEffect::Blur(const Target& picture, const Target& scratch, int rounds, const BlurKernel& kernel,
+                      const engine::RenderTarget* result) {
+    const auto draw = [&](const Target& source, const engine::RenderTarget& target, Vector4 direction) {
+        Graphics::SetRenderTarget(target);
         material.SetTexture(ShaderProperty::SourceTexture, source);
         material.SetVector(ShaderProperty::Direction, direction);
         Graphics::DrawMesh(material, WorldShaders::BlurPass::OneDirection, *quad);
@@ -56,8 +57,10 @@ void BlurEffect::Blur(const Target& picture, const Target& scratch, int rounds, 
     material.SetFloatArray(ShaderProperty::Weights, kernel.weights);
     material.SetInteger(ShaderProperty::TapCount, kernel.taps);
     for (int i = 0; i < rounds; ++i) {
-        draw(picture, scratch, {1 / static_cast<float>(picture->Width()), 0, 0, 0});
-        draw(scratch, picture, {0, 1 / static_cast<float>(picture->Height()), 0, 0});
+        const bool isLast = i + 1 == rounds;
+        draw(picture, {{scratch.get()}}, {1 / static_cast<float>(picture->Width()), 0, 0, 0});
+        draw(scratch, isLast && result ? *result : engine::RenderTarget{{picture.get()}},
+             {0, 1 / static_cast<float>(picture->Height()), 0, 0});
     }
 }
 

@@ -10,7 +10,8 @@
 
 namespace engine {
 class Mesh;
-}
+struct RenderTarget;
+} // namespace engine
 
 // A row of taps on each side of a texel, in texels. Each lies between two texels and stands for both.
 struct BlurKernel {
@@ -31,8 +32,9 @@ public:
 
     using Target = std::shared_ptr<engine::RenderTexture>;
 
-    // Blurs a picture in place, by way of another one of its size.
-    void Blur(const Target& picture, const Target& scratch, int rounds, const BlurKernel& kernel);
+    // Blurs a picture by way of another one of its size, in place or into the result.
+    void Blur(const Target& picture, const Target& scratch, int rounds, const BlurKernel& kernel,
+              const engine::RenderTarget* result = nullptr);
     // Into the target that is bound.
     void Copy(std::shared_ptr<engine::Texture> source);
 

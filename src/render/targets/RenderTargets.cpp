@@ -91,6 +91,6 @@ void RenderTargets::BindLightView() const {
     Graphics::SetRenderTarget({.colours = {light.view.get()}, .depth = light.depth.get()});
 }
 
-void RenderTargets::BindLightCubeFace(int face) const {
-    Graphics::SetRenderTarget({.colours = {light.cube.get()}, .cubeFace = face});
+engine::RenderTarget RenderTargets::LightCubeFace(int face) const {
+    return {.colours = {light.cube.get()}, .cubeFace = face};
 }

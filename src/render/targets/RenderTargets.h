@@ -6,7 +6,8 @@
 
 namespace engine {
 class RenderTexture;
-}
+struct RenderTarget;
+} // namespace engine
 
 // What a frame is drawn into before it is a picture. Opaque things fill the first four; lights add to Light; the
 // resolve makes Picture of them, which everything translucent is drawn onto.
@@ -48,11 +49,11 @@ public:
     // Without depth.
     void BindTarget(ScreenTarget target) const;
 
-    // What a light sees: in one direction, and copies of six such views in the faces of a cube. Each size has targets
+    // What a light sees: in one direction, and six such views in the faces of a cube. Each size has targets
     // of its own, since the lights of one frame need several.
     void SetLightViewSize(int size);
     void BindLightView() const;
-    void BindLightCubeFace(int face) const;
+    engine::RenderTarget LightCubeFace(int face) const;
     const std::shared_ptr<engine::RenderTexture>& LightView() const { return light.view; }
     const std::shared_ptr<engine::RenderTexture>& LightScratch() const { return light.scratch; }
     const std::shared_ptr<engine::RenderTexture>& LightCube() const { return light.cube; }

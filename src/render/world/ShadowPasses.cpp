@@ -86,11 +86,9 @@ void ShadowPasses::Draw(const LightSource& light, std::span<const LightView> vie
         frame.Fill(frame.materials->clear, 0);
         DrawSurfaces(light, views[i]);
         DrawModels(light, views[i]);
+        const engine::RenderTarget cubeFace = frame.targets.LightCubeFace(static_cast<int>(i));
         Blur().Blur(frame.targets.LightView(), frame.targets.LightScratch(), rounds,
-                    isHalved ? BlurKernel::Slight : BlurKernel::Narrow); // for soft edges
-        if (!isCube) continue;
-        frame.targets.BindLightCubeFace(static_cast<int>(i));
-        Blur().Copy(frame.targets.LightView());
+                    isHalved ? BlurKernel::Slight : BlurKernel::Narrow, isCube ? &cubeFace : nullptr); // for soft edges
     }
 }
 
