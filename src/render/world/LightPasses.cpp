@@ -44,7 +44,8 @@ bool LightPasses::ReadPlaces() {
 }
 
 LightPasses::LightPasses(Frame& frame, const ShownThings& shown, const ModelPasses& models)
-    : frame(frame), shown(shown), shadows(frame, models), sphere(BuildLightSphere()), pyramid(BuildLightPyramid()) {}
+    : frame(frame), shown(shown), shadows(frame, shown, models), sphere(BuildLightSphere()),
+      pyramid(BuildLightPyramid()) {}
 LightPasses::~LightPasses() = default;
 
 // Lights every pixel inside the volume once, wherever the eye stands.

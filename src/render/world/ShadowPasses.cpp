@@ -10,6 +10,7 @@
 #include "engine/drawing/Texture2D.h"
 #include "entities/Entity.h"
 #include "entities/KindTable.h"
+#include "foundation/SpaceConversions.h"
 #include "render/post/BlurEffect.h"
 #include "render/ShaderProperties.h"
 #include "render/world/Frame.h"
@@ -17,10 +18,13 @@
 #include "render/world/MaterialSet.h"
 #include "render/world/ModelPasses.h"
 #include "render/world/ShownPlaces.h"
+#include "render/world/ShownThings.h"
 #include "world/EntitySearch.h"
 
 #include <algorithm>
 #include <array>
+#include <cmath>
+#include <utility>
 
 using engine::Graphics;
 using engine::Material;
@@ -72,6 +76,19 @@ void ShadowPasses::DrawView(const LightSource& light, const LightView& view) {
     Draw(light, {&view, 1});
 }
 
+// Some of what lies on that side of the light. Behind the player, whose own shots are the most frequent lights, nobody
+// sees any shadow. A side is a pyramid; this cuts it into boxes.
+bool ShadowPasses::IsInPicture(const LightSource& light, int face) const {
+    const Vector3 way = ToEngineAxes(ProjectionBuilder::CubeFaceVectors(face).forward); // the same exchange leads back
+    for (float near = 0, far = 1; near < light.range; near = std::exchange(far, far * 1.25f)) {
+        const float middle = (near + far) / 2;
+        const auto reach = [&](float along) { return far - std::abs(along) * middle; };
+        const Vector3 half{reach(way.x), reach(way.y), reach(way.z)}, centre = light.place + way * middle;
+        if (shown.Contains(centre - half, centre + half)) return true;
+    }
+    return false;
+}
+
 void ShadowPasses::Draw(const LightSource& light, std::span<const LightView> views) {
     // Six views would take longer than all else in a frame. Half as large and blurred half as much they show the same;
     // without a graphics card they are small already.
@@ -82,6 +99,7 @@ void ShadowPasses::Draw(const LightSource& light, std::span<const LightView> vie
     constexpr int finest = 2;
     const int rounds = !isCube && DisplayOptions().shadowDetail == finest ? 2 : 1;
     for (size_t i = 0; i < views.size(); ++i) {
+        if (isCube && !IsInPicture(light, static_cast<int>(i))) continue;
         frame.targets.BindLightView();
         frame.Fill(frame.materials->clear, 0);
         DrawSurfaces(light, views[i]);

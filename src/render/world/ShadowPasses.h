@@ -8,6 +8,7 @@
 class Entity;
 class Frame;
 class ModelPasses;
+class ShownThings;
 struct LightSource;
 struct LightView;
 namespace engine {
@@ -17,7 +18,8 @@ class Material;
 // Draws what a light sees of the level. Whatever lies behind that is in its shadow.
 class ShadowPasses {
 public:
-    ShadowPasses(Frame& frame, const ModelPasses& models) : frame(frame), models(models) {}
+    ShadowPasses(Frame& frame, const ShownThings& shown, const ModelPasses& models)
+        : frame(frame), shown(shown), models(models) {}
 
     // As the player wants it, and the machine allows.
     static bool AreOn();
@@ -31,12 +33,14 @@ public:
 
 private:
     void Draw(const LightSource& light, std::span<const LightView> views);
+    bool IsInPicture(const LightSource& light, int face) const;
     void FindCasters(const LightSource& light);
     void DrawSurfaces(const LightSource& light, const LightView& view);
     void DrawModels(const LightSource& light, const LightView& view) const;
     engine::Material& Begin(engine::Material& material, const LightSource& light, const LightView& view) const;
 
     Frame& frame;
+    const ShownThings& shown;
     const ModelPasses& models;
     VisibleSet seen;                    // by the light at hand
     std::vector<const Entity*> casters; // in its way
