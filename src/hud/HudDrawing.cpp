@@ -83,6 +83,11 @@ void HudController::DrawTasks(Painter& painter) const {
 // What people say stands in the lower middle: above the companions, and clear of what fills the corners.
 Rect HudController::RoomForSubtitles(Rect canvas) const {
     constexpr float widest = 900, aboveCompanions = 140, aboveReadouts = 170, readoutWidth = 480, gap = 16;
+    if (inventoryScreen.IsOpen()) { // its plate would hide them; beside the help below it
+        constexpr float besideHelp = -60, belowMiddle = InventoryScreen::PlateHeight / 2;
+        return {canvas.Centre().x + besideHelp, canvas.Centre().y + belowMiddle, widest,
+                canvas.height / 2 - belowMiddle};
+    }
     if (IsInShop()) { // on a narrow canvas they move aside for the goods
         const float right =
             std::min(canvas.Centre().x + widest / 2, canvas.Right() - UiStyle::Margin - OfferPlateWidth - gap);

@@ -98,7 +98,7 @@ bool InventoryScreen::FindEntry(int32_t index) {
 void InventoryScreen::LayOut(Rect canvas) {
     constexpr float tabWidth = 220, usualSlot = 72, slotsHeight = 9 * usualSlot;
     const float slotHeight = std::min(usualSlot, slotsHeight / static_cast<float>(weaponSlots.size()));
-    plate = Rect::Around(canvas.Centre(), 1720, 800);
+    plate = Rect::Around(canvas.Centre(), 1720, PlateHeight);
     portraitPlace = {plate.x + 40, plate.y + 40, 340, plate.height - 80};
     pagePlace = {plate.x + 960, plate.y + 120, 720, plate.height - 160};
     float top = plate.y + 116;

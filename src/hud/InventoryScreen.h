@@ -29,6 +29,8 @@ protected:
 // Journal and carried items, opened over the running game.
 class InventoryScreen {
 public:
+    static constexpr float PlateHeight = 800;
+
     InventoryScreen();
     bool IsOpen() const { return isOpen; }
     void SetOpen(bool open);
