@@ -125,6 +125,13 @@ TEST_F(ObjectivesTest, PartsCountAlsoWhenNobodyMissedThemYet) {
     EXPECT_FALSE(tracker.IsActive(Objective::ReturnValveHandle));
 }
 
+TEST_F(ObjectivesTest, WhoHasUsedTheBrassKeyIsNotSentForIt) {
+    Entity lock;
+    game.Player().storyFlags = FjordFlag::BoughtBrassKey;
+    tracker.OnDeed(Deed::LockTried, lock, &game.Player(), ItemIndex::BrassKey);
+    EXPECT_FALSE(tracker.IsActive(Objective::FindBrassKey));
+}
+
 struct KnownThing : Entity {
     explicit KnownThing(std::string_view word)
         : Entity(MapKeys(std::vector<MapKeys::Pair>{{"story", std::string(word)}})) {}

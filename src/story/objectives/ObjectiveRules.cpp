@@ -299,7 +299,8 @@ void ObjectiveTracker::TryLock(PlayerCharacter& player, const Entity& locked, in
     if (key == ItemIndex::RedKey && Level().chapter == AmberChapter::Number)
         StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey && Level().chapter == CopperChapter::Number) StartObjective(Objective::FindWorksKey);
-    if (key == ItemIndex::BrassKey && !HasAll(player, FjordFlag::SawBrassLock)) {
+    const bool isSoldOut = HasAll(player, FjordFlag::BoughtBrassKey); // he has used it up elsewhere
+    if (key == ItemIndex::BrassKey && !HasAll(player, FjordFlag::SawBrassLock) && !isSoldOut) {
         Story().SetStoryFlag(FjordFlag::SawBrassLock);
         StartObjective(Objective::FindBrassKey);
     }
