@@ -418,6 +418,12 @@ TEST_F(FlowTest, AMapThatWasBuiltAnewGoesOnUnlessItHasOtherShapes) {
     const Vector3 start = Player()->position;
     Player()->position += {64, 0, 0};
     Player()->Record().carried.money = 12;
+    Player()->Record().carried.inventory[ItemIndex::ValveHandle] = 1;
+    World()
+        .SpawnByClassName(MapKeys({{"classname", "item_gate"}, {"item", "valve_handle"}, {"target", "water"}}))
+        ->BeUsed(nullptr, Player());
+    EXPECT_FALSE(Player()->Record().carried.Has(ItemIndex::ValveHandle));
+    World().SpawnByClassName(MapKeys({{"classname", "sliding_door"}, {"key", "1"}}))->interaction.lockCode = 0;
     ASSERT_TRUE(Flow().SaveToSlot("test"));
     SaveGameRoot save = SaveFiles::Read(0, "test").value();
     std::string told;
@@ -441,6 +447,8 @@ TEST_F(FlowTest, AMapThatWasBuiltAnewGoesOnUnlessItHasOtherShapes) {
         EXPECT_NEAR(Distance(Player()->position, start), changed == "light" ? 64 : 0, 2);
         EXPECT_EQ(Player()->Record().carried.money, 12);
         EXPECT_EQ(told, changed == "light" ? "" : "MAP_CHANGED");
+        for (int32_t used : {ItemIndex::ValveHandle, ItemIndex::RedKey})
+            EXPECT_EQ(Player()->Record().carried.Has(used), changed == "trigger") << "it is missing again";
         Frames(30);
         EXPECT_TRUE(IsPlaying());
     }

@@ -22,6 +22,8 @@
 #include "game/SaveNames.h"
 #include "game/saves/SaveGameRoot.h"
 #include "hud/HudController.h"
+#include "objects/movers/DoorMover.h"
+#include "objects/triggers/ItemTriggers.h"
 #include "player/PlayerEntity.h"
 #include "render/effects/EffectsManager.h"
 #include "render/WorldRenderer.h"
@@ -251,13 +253,27 @@ static bool IsOfThisMap(const LevelSnapshot& record, const LevelInstance& level)
     });
 }
 
+// In a map that begins anew, what he had used up there is missing again. If it came from another map, it lies nowhere.
+static void GiveBackUsed(PlayerCharacter& player, const LevelSnapshot& record) {
+    for (const SaveRecordGroup& group : record.groups) {
+        const ItemDef* used = ItemTable::Find(std::max(ItemGate::TakenBy(group), DoorMover::KeyUsedOn(group)));
+        if (!used) continue;
+        const bool liesHere = EntitySearch([=](const Entity& each) { return each.kindName == used->name; }).First();
+        int32_t& carried = player.Record().carried.inventory[used->index];
+        if (!liesHere) carried = std::max(carried, 1);
+    }
+}
+
 void GameFlowController::RestoreMap(LevelInstance& level, const LevelSnapshot& record) {
     // What these hold is made anew with the entities.
     level.effectState = std::make_unique<LevelEffectState>();
     Lighting::ClearLamps(*level.lights);
     // Where nobody has been yet nothing is lost, and all that is new comes in.
     const bool isUnseen = record.record.stepCount == 0 && level.mapIndex != position.target.index;
-    if ((isUnseen && IsBuiltAnew(record, level)) || !IsOfThisMap(record, level)) return PopulateMap(level);
+    if ((isUnseen && IsBuiltAnew(record, level)) || !IsOfThisMap(record, level)) {
+        PopulateMap(level);
+        return GiveBackUsed(*player, record);
+    }
 
     AttachLevel(&level);
     record.RestoreRecord(level.contents->record);

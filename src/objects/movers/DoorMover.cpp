@@ -6,6 +6,7 @@
 #include "combat/damage/DamageTypes.h"
 #include "entities/Character.h"
 #include "entities/GameState.h"
+#include "entities/ItemIndex.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
 #include "entities/SavedFields.h"
@@ -346,6 +347,12 @@ void DoorMover::CreateTriggerField() {
 }
 
 // --- Saves
+
+int32_t DoorMover::KeyUsedOn(const SaveRecordGroup& door) {
+    const EntitySaveRecord* record = door.FindOptionalRecord(SavedRecord::Door);
+    const bool isUnlocked = record && record->Int(2) == 0;
+    return isUnlocked && door.mapKeys ? KeyOfLock(door.mapKeys->Int("key")) : 0;
+}
 
 void DoorMover::ListSaved(SavedFields& saved) {
     Mover::ListSaved(saved);

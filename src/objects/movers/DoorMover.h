@@ -52,6 +52,8 @@ public:
     void OnFreed() override;
     // Who comes back to the level finds the door as it would be by now.
     void ResumeAtLevelStart() override;
+    // The key that a saved one had used up; 0: none.
+    static int32_t KeyUsedOn(const SaveRecordGroup& door);
     void ListSaved(SavedFields& saved) override;
     void RestoreLinks(const SaveRecordGroup& group) override;
 

@@ -6,6 +6,7 @@
 #include "entities/MapKeys.h"
 #include "entities/PlayerRecord.h"
 #include "entities/SavedFields.h"
+#include "entities/SaveRecords.h"
 #include "entities/Storyteller.h"
 #include "world/collision/CollisionWorld.h"
 #include "world/EntityModels.h"
@@ -31,6 +32,13 @@ void ItemGate::Use(Entity*, Entity* activator) {
     --carried;
     answersUse = false;
     World().UseTargets(*this, activator);
+}
+
+int32_t ItemGate::TakenBy(const SaveRecordGroup& gate) {
+    const EntitySaveRecord* record = gate.FindOptionalRecord(Kinds::ItemGate);
+    const bool isOpen = record && record->Int(0) == 0;
+    const ItemDef* item = isOpen && gate.mapKeys ? ItemTable::Find(gate.mapKeys->Text("item")) : nullptr;
+    return item ? item->index : 0;
 }
 
 void ItemGate::ListSaved(SavedFields& saved) {

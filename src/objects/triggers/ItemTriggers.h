@@ -13,6 +13,8 @@ public:
     ItemGate(const MapKeys& keys);
     void Use(Entity* other, Entity* activator) override;
 
+    // What a saved one had taken; 0: nothing yet.
+    static int32_t TakenBy(const SaveRecordGroup& gate);
     void ListSaved(SavedFields& saved) override;
 
 private:
