@@ -1,6 +1,5 @@
 #include "render/world/HeldLight.h"
 
-#include "foundation/Numbers.h"
 #include "world/lights/Lighting.h"
 
 #include <algorithm>
