@@ -10,13 +10,13 @@
 #include "render/WorldRenderer.h"
 #include "support/BuiltLevel.h"
 #include "support/DrawnLevel.h"
+#include "support/ProcessorTime.h"
 #include "support/ShippedGame.h"
 #include "world/EntitySearch.h"
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <ctime>
 #include <epoxy/gl.h>
 #include <fstream>
 #include <sys/wait.h>
@@ -31,17 +31,6 @@ namespace {
 struct Figures {
     double megabytes = 0, firstPicture = 0, worstAfterLoad = 0;
 };
-
-double SecondsOf(const auto& work) {
-    const auto now = [] {
-        timespec time{};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
-    };
-    const double start = now();
-    work();
-    return now() - start;
-}
 
 double Megabytes() {
     size_t all = 0, resident = 0;

@@ -4,11 +4,11 @@
 #include "entities/GameState.h"
 #include "entities/LevelRecord.h"
 #include "render/WorldRenderer.h"
+#include "support/ProcessorTime.h"
 #include "support/RunFolder.h"
 #include "support/WrittenPlay.h"
 
 #include <cstdio>
-#include <ctime>
 #include <epoxy/gl.h>
 #include <fmt/format.h>
 
@@ -18,25 +18,19 @@
 
 namespace {
 
-double Milliseconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return 1e3 * static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 engine::Routine DrawEachFrame(engine::Display& display, int& drawn) {
-    constexpr double limit = 1000.0 / 60;
+    constexpr double limit = 1.0 / 60;
     while (true) {
         co_await engine::NextFrame{};
         if (!IsPlaying()) continue;
-        const double start = Milliseconds();
-        display.BeginFrame();
-        Renderer().Render(*Player(), 1);
-        display.DrawOverlay();
-        display.Present();
-        const double taken = Milliseconds() - start;
+        const double taken = SecondsOf([&] {
+            display.BeginFrame();
+            Renderer().Render(*Player(), 1);
+            display.DrawOverlay();
+            display.Present();
+        });
         ++drawn;
-        if (taken > limit) fmt::print("{} {:.1f} s: {:.0f} ms\n", Level().mapName, Level().levelTime, taken);
+        if (taken > limit) fmt::print("{} {:.1f} s: {:.0f} ms\n", Level().mapName, Level().levelTime, 1000 * taken);
         if (const GLenum error = glGetError())
             fmt::print("{} {:.1f} s: OpenGL error {:#x}\n", Level().mapName, Level().levelTime, error);
     }

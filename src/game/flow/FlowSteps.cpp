@@ -256,7 +256,8 @@ static bool IsOfThisMap(const LevelSnapshot& record, const LevelInstance& level)
 // In a map that begins anew, what he had used up there is missing again. If it came from another map, it lies nowhere.
 static void GiveBackUsed(PlayerCharacter& player, const LevelSnapshot& record) {
     for (const SaveRecordGroup& group : record.groups) {
-        const ItemDef* used = ItemTable::Find(std::max(ItemGate::TakenBy(group), DoorMover::KeyUsedOn(group)));
+        const int32_t part = ItemGate::TakenBy(group), key = DoorMover::KeyUsedOn(group);
+        const ItemDef* used = ItemTable::Find(part != 0 ? part : key);
         if (!used) continue;
         const bool liesHere = EntitySearch([=](const Entity& each) { return each.kindName == used->name; }).First();
         int32_t& carried = player.Record().carried.inventory[used->index];

@@ -349,8 +349,9 @@ void DoorMover::CreateTriggerField() {
 // --- Saves
 
 int32_t DoorMover::KeyUsedOn(const SaveRecordGroup& door) {
+    constexpr size_t lockCode = 2; // its place among the numbers below
     const EntitySaveRecord* record = door.FindOptionalRecord(SavedRecord::Door);
-    const bool isUnlocked = record && record->Int(2) == 0;
+    const bool isUnlocked = record && record->Int(lockCode) == 0;
     return isUnlocked && door.mapKeys ? KeyOfLock(door.mapKeys->Int("key")) : 0;
 }
 

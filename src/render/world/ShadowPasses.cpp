@@ -80,7 +80,8 @@ void ShadowPasses::DrawView(const LightSource& light, const LightView& view) {
 // sees any shadow. A side is a pyramid; this cuts it into boxes.
 bool ShadowPasses::IsInPicture(const LightSource& light, int face) const {
     const Vector3 way = ToEngineAxes(ProjectionBuilder::CubeFaceVectors(face).forward); // the same exchange leads back
-    for (float near = 0, far = 1; near < light.range; near = std::exchange(far, far * 1.25f)) {
+    constexpr float growth = 1.25f;
+    for (float near = 0, far = 1; near < light.range; near = std::exchange(far, far * growth)) {
         const float middle = (near + far) / 2;
         const auto reach = [&](float along) { return far - std::abs(along) * middle; };
         const Vector3 half{reach(way.x), reach(way.y), reach(way.z)}, centre = light.place + way * middle;

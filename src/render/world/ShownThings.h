@@ -17,7 +17,7 @@ public:
 
     explicit ShownThings(const ViewCamera& view) : view(view) {}
 
-    // From that place, which is the view's, or from outside all that the level has.
+    // From that place, which is the view's, or from outside all that the level has, if wanted with those who hide.
     void Find(MapData& map, Vector3 eye, bool withHidden = false);
     void Clear();
     // Before another map.

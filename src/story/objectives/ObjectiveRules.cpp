@@ -299,8 +299,8 @@ void ObjectiveTracker::TryLock(PlayerCharacter& player, const Entity& locked, in
     if (key == ItemIndex::RedKey && Level().chapter == AmberChapter::Number)
         StartObjective(Objective::FindLedgerRoomKey);
     if (key == ItemIndex::GateKey && Level().chapter == CopperChapter::Number) StartObjective(Objective::FindWorksKey);
-    const bool isSoldOut = HasAll(player, FjordFlag::BoughtBrassKey); // he has used it up elsewhere
-    if (key == ItemIndex::BrassKey && !HasAll(player, FjordFlag::SawBrassLock) && !isSoldOut) {
+    constexpr int32_t knowsKey = FjordFlag::SawBrassLock | FjordFlag::BoughtBrassKey; // it may be used up by now
+    if (key == ItemIndex::BrassKey && !(player.storyFlags & knowsKey)) {
         Story().SetStoryFlag(FjordFlag::SawBrassLock);
         StartObjective(Objective::FindBrassKey);
     }
