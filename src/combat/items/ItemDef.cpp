@@ -51,6 +51,10 @@ int32_t ItemDef::LimitFor(const PlayerBelongings& carried) const {
     return carried.hasAmmunitionBelt ? std::max(limit, limitWithBelt) : limit;
 }
 
+int32_t ItemDef::RoundsGiven(int32_t count) const {
+    return Game().skill == GameState::HighestSkill ? std::max(count / hardestDivisor, 1) : count;
+}
+
 int32_t ItemDef::TakenSound() const {
     if (sound != 0) return sound;
     switch (behaviour) {
@@ -104,8 +108,7 @@ bool ItemDef::TakeAmmunition(PlayerRecord& record, int32_t count) const {
     int32_t& held = record.carried.inventory[rounds.index];
     int32_t most = rounds.LimitFor(record.carried);
     if (held == most) return false;
-    int32_t given = count < 1 ? rounds.roundsInPickup : count;
-    if (Game().skill == GameState::HighestSkill) given = std::max(given / rounds.hardestDivisor, 1);
+    const int32_t given = rounds.RoundsGiven(count < 1 ? rounds.roundsInPickup : count);
     held = static_cast<int32_t>(std::min<int64_t>(int64_t{held} + given, most));
     return true;
 }

@@ -74,6 +74,8 @@ struct ItemDef {
     const ItemDef* Ammunition() const;
     // Of ammunition: the most that he can carry.
     int32_t LimitFor(const PlayerBelongings& carried) const;
+    // Of ammunition: how many of so many rounds he gets on this skill.
+    int32_t RoundsGiven(int32_t count) const;
 
     int32_t TakenSound() const;
     std::string PickupModel() const;

@@ -26,7 +26,7 @@ static void DrawGoods(Painter& painter, Rect place, const TraderOffer& offer, bo
     if (const engine::Sprite* picture = HudPicture(item.name))
         painter.Draw(*picture, Painter::Fit(*picture, place.Part(0, 0, 0.34f, 1)), {1, 1, 1, isInStore ? 1 : 0.4f});
     std::string name = ItemText(item);
-    if (item.IsAmmunition()) name += fmt::format("  × {}", offer.quantity);
+    if (item.IsAmmunition()) name += fmt::format("  × {}", item.RoundsGiven(offer.quantity));
     const Rect text = place.Part(0.38f, 0, 1, 1);
     painter.Draw(name, text.Part(0, 0.1f, 1, 0.5f), {.size = UiStyle::Text, .weight = engine::FontWeight::Bold});
     const Colour colour = !isInStore ? UiStyle::Dim : CanPay(offer.price) ? UiStyle::Readout : UiStyle::Warning;
