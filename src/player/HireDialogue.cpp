@@ -107,7 +107,8 @@ void PlayerCommands::Hire(Character& character) {
 void PlayerCommands::Answer(PlayerEntity& player, Character& character, const Lines& lines) {
     constexpr float repeatPause = 2;
     const float justNow = Level().levelTime - repeatPause;
-    const bool isRepeated = character.voice.spokeUntil >= justNow && VoiceLines().GetLastPlayed(lines) >= justNow;
+    const float said = VoiceLines().GetLastPlayed(lines); // 0: never
+    const bool isRepeated = said > 0 && said >= justNow && character.voice.spokeUntil >= justNow;
     if (!isRepeated) VoiceLines().Say(character, &player, lines);
     character.PickIdleMove();
 }
