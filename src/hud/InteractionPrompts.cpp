@@ -79,8 +79,9 @@ static std::string DescribeTarget(const PlayerEntity& player) {
     if (!seen.entity) return "";
     if (seen.entity->OpensByHand() && !seen.entity->label.empty()) {
         if (IsOpenDoor(*seen.entity)) return "";
-        return PlainPrompt(seen.entity->interaction.prompt.empty() ? "OPENED_ELSEWHERE"
-                                                                   : seen.entity->interaction.prompt);
+        const Interaction& door = seen.entity->interaction;
+        if (door.lockCode == Interaction::LockedWithoutKey) return LockedDoorPrompt(*seen.entity, player);
+        return PlainPrompt(door.prompt.empty() ? "OPENED_ELSEWHERE" : door.prompt);
     }
     const bool isCrate = seen.entity->kindId == Kinds::CrateSmall || seen.entity->kindId == Kinds::Crate;
     return isCrate && seen.fraction * Gaze::TalkingDistance < crateReach ? ActionPrompt("CRATE") : "";
