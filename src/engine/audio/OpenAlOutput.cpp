@@ -102,7 +102,8 @@ OpenAlOutput::Recording& OpenAlOutput::Find(const std::string& name) {
     Recording& recording = entry->second;
     recording.lastHeard = now;
     if (isNew) {
-        const auto when = RecordingFile::IsLong(name) ? std::launch::async : std::launch::deferred;
+        auto when = std::launch::deferred;
+        if (RecordingFile::IsLong(name)) when |= std::launch::async; // if there can be another thread
         recording.arriving = std::async(when, &RecordingFile::Read, name);
     }
     const bool hasArrived = recording.arriving.valid() &&

@@ -41,7 +41,8 @@ void Preparation::Finish() {
     const auto begin = [&](const auto& object, auto make) {
         if (object.device.object) return;
         if (underway.size() >= std::max(2u, std::thread::hardware_concurrency())) handOverFirst();
-        underway.push_back({std::async(std::launch::async, make), [&] { device.Fetch(object); }});
+        const auto when = std::launch::async | std::launch::deferred; // here, if there can be no other thread
+        underway.push_back({std::async(when, make), [&] { device.Fetch(object); }});
     };
     for (const Texture2D* picture : pictures)
         begin(*picture, [picture] { picture->Pixels(); });
