@@ -342,6 +342,21 @@ TEST_F(FlowTest, WhatLiesOnAMapStillLiesThereOnTheWayBack) {
     EXPECT_EQ(static_cast<const ItemPickup*>(money)->money, 40);
 }
 
+TEST_F(FlowTest, WhatHeDidInAMapThatCannotBeReadNowIsKept) {
+    Start("north_0");
+    Flow().GoToMap("north_1");
+    Travel();
+    ASSERT_TRUE(Flow().SaveToSlot("test"));
+    const size_t groups = SaveFiles::Read(0, "test")->levels[0].groups.size();
+    Flow().ReturnToMainMenu(UiPage::MainMenu);
+    AddMap("north_0", {});
+    ASSERT_TRUE(Flow().LoadFromSlot("test"));
+    Travel();
+    ExpectWholeGame("north_1");
+    ASSERT_TRUE(Flow().SaveToSlot("test"));
+    EXPECT_EQ(SaveFiles::Read(0, "test")->levels[0].groups.size(), groups);
+}
+
 TEST_F(FlowTest, AtTheInnNobodyHoldsAWeapon) {
     Start("north_0");
     Frames(30);

@@ -128,6 +128,7 @@ void GameFlowController::UnloadGroup() {
     Collision().ResetVisibilityCache();
     AttachLevel(nullptr);
     position.levels.clear();
+    position.unread.clear();
 }
 
 // Reads all maps of the group side by side, beginning one a frame, and waits for them.
@@ -335,6 +336,9 @@ StepResult GameFlowController::FinishLoad() {
     const auto map = static_cast<size_t>(position.current.index);
     if (!IsOfThisMap(loadingSave->levels[map], *position.levels[map])) TellPlayer("MAP_CHANGED");
     if (std::exchange(hasGivenUp, false)) TellPlayer(LoadFailedText);
+    for (const auto& level : position.levels)
+        if (level) loadingSave->levels[level->mapIndex] = {};
+    position.unread = std::move(loadingSave->levels);
     loadingSave.reset();
     return StepResult::Ended;
 }

@@ -45,6 +45,7 @@ struct FlowPosition {
     size_t step = 0;
     size_t levelsDone = 0;                              // in a step that takes one a frame
     std::vector<std::unique_ptr<LevelInstance>> levels; // of the group, by map index
+    std::vector<LevelSnapshot> unread; // the same for maps that can't be read now, as the loaded save has them
     bool requestWithoutCompanions = false;
     bool leadsToShop = false;
 };

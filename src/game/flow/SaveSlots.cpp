@@ -10,6 +10,7 @@
 #include "input/InputManager.h"
 #include "player/PlayerEntity.h"
 
+#include <algorithm>
 #include <chrono>
 #include <exception>
 
@@ -47,6 +48,7 @@ SaveGameRoot GameFlowController::BuildSaveRoot() {
     } atTheEnd{*this};
 
     SaveGameRoot root(position.current.name, groups.Group(position.current.group).MapCount(), *player);
+    std::ranges::copy(position.unread, root.levels.begin());
     for (auto& level : position.levels) {
         if (!level) continue;
         AttachLevel(level.get());

@@ -49,7 +49,7 @@ struct LevelSnapshot {
     void RestoreRelations(RelationTable& table) const;
     void RestoreLightStyles(LevelLights& lights) const;
 
-    std::vector<SaveRecordGroup> groups; // by slot; none for a map that wasn't in memory
+    std::vector<SaveRecordGroup> groups; // by slot; none for a map that was never in memory
     SavedLevelRecord record;
     float reservedTime = 0; // only keeps its place in the file, as do the next three
     int32_t reservedCount = 0;
