@@ -46,9 +46,7 @@ bool StaysInside(std::string_view path) {
     return true;
 }
 
-} // namespace
-
-std::optional<std::vector<std::byte>> Resources::ReadFromDisk(const std::string& path, size_t most) {
+std::optional<std::vector<std::byte>> TryToRead(const std::string& path, size_t most) {
     std::error_code missing;
     if (!std::filesystem::is_regular_file(path, missing)) return {};
     std::ifstream file(path, std::ios::binary | std::ios::ate);
@@ -56,6 +54,15 @@ std::optional<std::vector<std::byte>> Resources::ReadFromDisk(const std::string&
     std::vector<std::byte> bytes(std::min(static_cast<size_t>(file.tellg()), most));
     file.seekg(0);
     if (!file.read(reinterpret_cast<char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()))) return {};
+    return bytes;
+}
+
+} // namespace
+
+// Twice, since a disk or a network folder may fail for a moment.
+std::optional<std::vector<std::byte>> Resources::ReadFromDisk(const std::string& path, size_t most) {
+    auto bytes = TryToRead(path, most);
+    if (!bytes) bytes = TryToRead(path, most);
     return bytes;
 }
 

@@ -50,8 +50,11 @@ static std::string ReadText(const std::string& path) {
 
 static std::vector<std::string> ListNames(int32_t slot) {
     std::vector<std::string> names;
+    const std::string folder = fmt::format("{}/slot{}", Store().GetSaveFolder(), slot);
     std::error_code none; // a slot without a folder has no saves
-    for (const auto& file : fs::directory_iterator(fmt::format("{}/slot{}", Store().GetSaveFolder(), slot), none))
+    fs::directory_iterator files(folder, none);
+    if (none) files = fs::directory_iterator(folder, none); // it may have failed for a moment
+    for (const auto& file : files)
         if (file.path().extension() == ".save") names.push_back(file.path().stem());
     return names;
 }
