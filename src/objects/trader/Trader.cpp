@@ -6,6 +6,7 @@
 #include "entities/Character.h"
 #include "entities/GameState.h"
 #include "entities/HudEvent.h"
+#include "entities/ItemIndex.h"
 #include "entities/Kinds.h"
 #include "entities/LevelRecord.h"
 #include "entities/MapKeys.h"
@@ -126,6 +127,8 @@ void Trader::Confirm(PlayerCharacter& player) {
     }
     Click(player);
     if (category == WayOut) return ConfirmExit();
+    const bool isOwed = greetingTime != 0 && player.Record().carried.Has(ItemIndex::Ledger);
+    if (isOwed) return Greet(player); // or who is quick pays for what he is about to be given
     if (purchasePending) return Buy(player);
     SetBusy(OneStep);
     purchasePending = ValidateSelection(player);
