@@ -131,7 +131,14 @@ void BuildMaps(const fs::path& sources, const fs::path& output, const ContentCac
     const LevelTools tools(sources.parent_path().parent_path().parent_path());
     std::vector<std::function<void()>> builds;
     for (const auto& [name, level] : levels)
-        if (only.empty() || only.contains(name)) builds.push_back([&] { BuildMap(level, output, tools, cache); });
+        if (only.empty() || only.contains(name))
+            builds.push_back([&] {
+                try {
+                    BuildMap(level, output, tools, cache);
+                } catch (const std::exception& mistake) { // not each tells its place
+                    throw std::runtime_error(fmt::format("{}\n{} can't be built", mistake.what(), name));
+                }
+            });
     const int failed = BuildSideBySide(builds);
 
     std::string checksums;
