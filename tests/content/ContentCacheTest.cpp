@@ -35,7 +35,7 @@ fs::path EmptyFolder(const char* name) {
 
 // Several threads of several processes want the same: it is made once.
 TEST(ContentCache, MakesOnceWhatManyWant) {
-    const fs::path folder = EmptyFolder("content_cache"), log = folder / "../content_cache.log";
+    const fs::path folder = EmptyFolder("content_cache"), log = folder.string() + ".log";
     fs::remove(log);
     const auto want = [&] {
         const auto made = ContentCache(folder).Get("a wall", [&] {
